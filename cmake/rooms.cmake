@@ -1,0 +1,40 @@
+# A room is a folder under src/ and one static library. Its headers are found only by the rooms
+# that name it under USES (or name one that does), so an include against the arrows does not build.
+# Headers are included by their bare name, which therefore has to be unique.
+function(gondavel_room name)
+  cmake_parse_arguments(ROOM "" "" "USES;LIBS" ${ARGN})
+  set(folder ${PROJECT_SOURCE_DIR}/src/${name})
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS
+    ${folder}/*.cpp ${folder}/*.h ${folder}/*.ui ${folder}/*.qrc)
+
+  foreach(source IN LISTS sources)
+    if(source MATCHES "\\.(h|ui)$")
+      get_filename_component(header ${source} NAME)
+      get_property(owner GLOBAL PROPERTY gondavel_owner_of_${header})
+      if(owner)
+        message(FATAL_ERROR "${header} is in ${name} and in ${owner}: give one of them another name")
+      endif()
+      set_property(GLOBAL PROPERTY gondavel_owner_of_${header} ${name})
+    endif()
+  endforeach()
+
+  add_library(room_${name} STATIC ${sources})
+  target_include_directories(room_${name} PUBLIC ${folder})
+  foreach(lower IN LISTS ROOM_USES)
+    target_link_libraries(room_${name} PUBLIC room_${lower})
+  endforeach()
+  target_link_libraries(room_${name} PUBLIC ${ROOM_LIBS})
+endfunction()
+
+# All tests of one room make one program. They may use the room, what it uses, and the helpers of
+# tests/support and tests/stand that are named.
+function(gondavel_test name)
+  cmake_parse_arguments(TEST "" "" "USES" ${ARGN})
+  file(GLOB sources CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/tests/${name}/*.cpp)
+  add_executable(test_${name} ${sources})
+  target_link_libraries(test_${name} PRIVATE room_${name} test_support ${TEST_USES})
+  add_test(NAME ${name} COMMAND test_${name})
+  set_tests_properties(${name} PROPERTIES
+    TIMEOUT 600
+    ENVIRONMENT "QT_QPA_PLATFORM=offscreen;LC_ALL=C.UTF-8;TZ=Europe/Moscow;LSAN_OPTIONS=suppressions=${PROJECT_SOURCE_DIR}/tests/support/leaks.supp:print_suppressions=0")
+endfunction()

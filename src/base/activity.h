@@ -1,0 +1,48 @@
+#pragma once
+
+#include <QList>
+#include <QObject>
+#include <QPointer>
+
+#include <functional>
+
+/// Whether the program is in the middle of something: a request, an import, a print.
+///
+/// While it is, the windows take no input, and whatever comes from elsewhere (timers, scanners,
+/// sockets) waits by handing its work to whenIdle().
+class Activity : public QObject
+{
+    Q_OBJECT
+
+public:
+    static Activity &instance();
+
+    bool isRunning() const { return m_marks > 0; }
+
+    /// Calls the function once nothing runs any more: at once, or after the last mark has gone.
+    /// Several are called in the order they came, each one waiting if the one before it started
+    /// something. Not called when the context is gone by then.
+    void whenIdle(QObject *context, std::function<void()> function);
+
+    /// Something runs as long as this object lives.
+    class Mark
+    {
+    public:
+        Mark() { instance().enter(); }
+        ~Mark() { instance().leave(); }
+        Mark(const Mark &) = delete;
+        Mark &operator=(const Mark &) = delete;
+    };
+
+signals:
+    void runningChanged(bool running);
+
+private:
+    Activity() = default;
+    void enter();
+    void leave();
+    void callWaiting();
+
+    int m_marks = 0;
+    QList<std::pair<QPointer<QObject>, std::function<void()>>> m_waiting;
+};

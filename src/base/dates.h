@@ -1,0 +1,27 @@
+#pragma once
+
+#include <QDateTime>
+#include <QString>
+
+#include <functional>
+#include <optional>
+
+// Dates are shown and stored as "dd.mm.yyyy", whatever the computer's own format is.
+
+/// The time that the whole program goes by. Tests set another one.
+QDateTime now();
+void setClock(std::function<QDateTime()> clock);
+
+QString dateText(QDate date);                 ///< "25.12.2026"
+QString dateTimeText(const QDateTime &time);  ///< "25.12.2026 14:37:52"
+QString timestampName(const QDateTime &time); ///< "25.12.2026_14.37.52", for file names
+
+/// A date written as "dd.mm.yyyy" (one-digit days and months too); nothing for any other text.
+std::optional<QDate> toDate(const QString &text);
+/// The same followed by "hh:nn:ss" or "hh:nn"; a missing time is midnight.
+std::optional<QDateTime> toDateTime(const QString &text);
+
+/// Unix seconds as local time of a place that is `bias` minutes behind UTC (Moscow is -180).
+QDateTime UnixSecondsToDateTime(quint32 seconds, int bias);
+/// The same as "dd.mm.yyyy  hh:nn".
+QString UnixTimeText(quint32 seconds, int bias);

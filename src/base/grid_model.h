@@ -1,0 +1,71 @@
+#pragma once
+
+#include <QAbstractTableModel>
+#include <QString>
+#include <QStringList>
+
+#include <functional>
+#include <vector>
+
+/// A table of texts, addressed by (column, row) as a string grid is, made for 150 000 rows.
+///
+/// There is always at least one row and one column. Reading outside gives "", shrinking discards.
+/// Titles are the header's, not a row.
+class GridModel : public QAbstractTableModel
+{
+    Q_OBJECT
+
+public:
+    using Row = QStringList; ///< may be shorter than the table is wide
+
+    explicit GridModel(QObject *parent = nullptr);
+
+    QString cell(int column, int row) const;
+    void setCell(int column, int row, const QString &text);
+    const Row &row(int row) const;
+
+    int rows() const { return int(m_rows.size()); }
+    int columns() const { return m_columns; }
+    void setRows(int count);
+    void setColumns(int count);
+
+    /// Replaces everything but the titles, with one repaint.
+    void replaceRows(std::vector<Row> rows, int columns);
+    /// Hands all rows over to be edited in place, with one repaint.
+    void editRows(const std::function<void(std::vector<Row> &rows)> &edit);
+
+    void addRow(const Row &row); ///< fills the only row when the table is empty
+    void deleteRow(int row);
+    void deleteRows(int first, int last);
+    void moveRow(int from, int to);
+    /// The row that stood at order[i] comes to stand at i.
+    void reorderRows(const std::vector<int> &order);
+
+    QString title(int column) const;
+    void setTitle(int column, const QString &text);
+    void setTitles(const QStringList &titles);
+
+    /// One row, and nothing in it.
+    bool isEmpty() const;
+
+    /// Whether cells can be typed into; none by default.
+    void setEditableColumns(const QList<int> &columns);
+
+    int rowCount(const QModelIndex &parent = {}) const override;
+    int columnCount(const QModelIndex &parent = {}) const override;
+    QVariant data(const QModelIndex &index, int role = Qt::DisplayRole) const override;
+    bool setData(const QModelIndex &index, const QVariant &value, int role = Qt::EditRole) override;
+    QVariant headerData(int section, Qt::Orientation orientation,
+                        int role = Qt::DisplayRole) const override;
+    Qt::ItemFlags flags(const QModelIndex &index) const override;
+
+signals:
+    /// Anything in the table changed: cells, rows, order. Once for a bulk change.
+    void contentChanged();
+
+private:
+    std::vector<Row> m_rows;
+    int m_columns = 1;
+    QStringList m_titles;
+    QList<int> m_editableColumns;
+};

@@ -1,0 +1,54 @@
+#pragma once
+
+#include <QByteArray>
+#include <QList>
+#include <QString>
+
+class ExchangeLog;
+
+struct HttpRequest {
+    /// Where the log's request entry shows the body.
+    enum class BodyInLog { None, AfterHeaders, AfterHeadersLabelled, AsDocument };
+    /// When the exchange is logged: as the user chose, or whenever the log file exists.
+    enum class Logged { WhenEnabled, WhenFileExists, Never };
+
+    QByteArray method = "GET";
+    QString url;
+    QList<QByteArray> headers; ///< "Name: value", sent in this order
+    QByteArray contentType = "application/json; charset=UTF-8";
+    QByteArray body; ///< sent as it is, so a signature over it holds
+    int keepAliveSeconds = 100; ///< 0 switches keep-alive off
+    int silenceSeconds = 120;   ///< given up when nothing moves for so long
+    BodyInLog bodyInLog = BodyInLog::AfterHeaders;
+    Logged logged = Logged::WhenEnabled;
+};
+
+struct HttpReply {
+    int code = 0;               ///< 0: nothing came back
+    QList<QByteArray> headers;  ///< as they came, the status line left out
+    QByteArray body;            ///< whole, whatever the code; empty when it broke off
+    QString error;              ///< why nothing came back, in the library's words
+
+    QString text() const; ///< the body as text; empty when it is not well-formed UTF-8
+    QByteArray header(const QByteArray &name) const;
+};
+
+/// Sends a request and waits for the answer, while the windows go on painting.
+///
+/// A request is sent once, never again by itself: the operator's services create (and charge for)
+/// something with every one they receive. That is why this is libcurl and not
+/// QNetworkAccessManager, which repeats a request, a POST too, when the connection breaks before
+/// the answer. Redirects are not followed, certificates are verified.
+class HttpClient
+{
+public:
+    explicit HttpClient(ExchangeLog &log) : m_log(log) {}
+
+    HttpReply send(const HttpRequest &request);
+
+private:
+    ExchangeLog &m_log;
+};
+
+/// The Russian text of an operator-side result code.
+QString HttpStatusText(int code);

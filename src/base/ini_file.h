@@ -1,0 +1,67 @@
+#pragma once
+
+#include <QDateTime>
+#include <QString>
+#include <QStringList>
+
+#include <functional>
+
+/// A settings file such as "Gondavel.ini": Windows-1251, CR LF, one "key=value" a line.
+///
+/// The files are shared with older installations and edited by hand, so everything that is not
+/// written to stays as it is: order, comments, foreign lines. Sections and keys are found without
+/// regard to case. An object reads what stands on the disk at that moment, so several objects may
+/// work on one file. Every write reaches the disk at once and whole: after a power cut the file is
+/// the old one or the new one.
+class IniFile
+{
+public:
+    explicit IniFile(QString fileName);
+
+    const QString &fileName() const { return m_fileName; }
+
+    /// The value, or the default when the key is missing. An existing empty value is "".
+    QString ReadString(const QString &section, const QString &key,
+                       const QString &defaultValue = {}) const;
+    int ReadInteger(const QString &section, const QString &key, int defaultValue = 0) const;
+    bool ReadBool(const QString &section, const QString &key, bool defaultValue = false) const;
+    QDate ReadDate(const QString &section, const QString &key, QDate defaultValue = {}) const;
+    QDateTime ReadDateTime(const QString &section, const QString &key,
+                           const QDateTime &defaultValue = {}) const;
+    double ReadFloat(const QString &section, const QString &key, double defaultValue = 0) const;
+    QByteArray ReadBinaryStream(const QString &section, const QString &key) const;
+
+    // Each write returns false when the file could not be written. The user has been told by then
+    // (see setWriteFailureHandler); the caller only decides whether to go on.
+    bool WriteString(const QString &section, const QString &key, const QString &value);
+    bool WriteInteger(const QString &section, const QString &key, int value);
+    bool WriteBool(const QString &section, const QString &key, bool value);
+    bool WriteDate(const QString &section, const QString &key, QDate value);
+    bool WriteDateTime(const QString &section, const QString &key, const QDateTime &value);
+    bool WriteFloat(const QString &section, const QString &key, double value);
+    bool WriteBinaryStream(const QString &section, const QString &key, const QByteArray &value);
+    bool EraseSection(const QString &section);
+    bool DeleteKey(const QString &section, const QString &key);
+
+    QStringList ReadSection(const QString &section) const; ///< key names in file order
+    QStringList ReadSections() const;
+    QStringList ReadSectionValues(const QString &section) const; ///< "key=value" lines
+
+    /// Told the text "Unable to write to <file>" whenever a write fails, in any object.
+    static void setWriteFailureHandler(std::function<void(const QString &message)> handler);
+
+private:
+    struct Line {
+        enum Kind { Foreign, Section, Value } kind = Foreign;
+        QString name;   // of the section or the key
+        QString value;  // without the quotes around it
+        QByteArray raw; // as it stands in the file, without the line end
+    };
+
+    void refresh() const;
+    bool change(const std::function<bool()> &edit);
+
+    QString m_fileName;
+    mutable QList<Line> m_lines;
+    mutable QByteArray m_version; // tells whether the file on the disk is still the one read
+};

@@ -1,0 +1,7 @@
+#pragma once
+
+#include <QString>
+
+/// A host name with Cyrillic labels in its ASCII form ("xn--..."). Labels are taken as they are
+/// written, without lower-casing; one that cannot be encoded stays unchanged.
+QString HostToPunycode(const QString &host);

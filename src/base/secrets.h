@@ -1,0 +1,27 @@
+#pragma once
+
+#include <QByteArray>
+#include <QString>
+
+#include <optional>
+
+/// Keeps tokens, API keys and pass phrases unreadable in the settings file: AES-256-GCM with a key
+/// that lies in a file of its own, readable by the owner only.
+class Secrets
+{
+public:
+    /// The key file is made when the first secret is sealed.
+    explicit Secrets(QString keyFileName);
+
+    /// The text that may be stored. Nothing when the key file cannot be written or read.
+    std::optional<QString> seal(const QString &secret);
+
+    /// The secret behind a stored text. A text that was never sealed (an older installation wrote
+    /// it) is the secret itself. Nothing when the key is another one or the text was damaged.
+    std::optional<QString> open(const QString &stored) const;
+
+private:
+    QByteArray key(bool create) const;
+
+    QString m_keyFileName;
+};

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <QByteArray>
+#include <QDateTime>
+#include <QList>
+#include <QString>
+
+struct Certificate {
+    QString thumbprint;   ///< SHA-1, upper-case hexadecimal
+    QString subjectName;  ///< "CN=..., SN=..., G=..., ИНН ЮЛ=...", values quoted where they need it
+    QString serialNumber; ///< hexadecimal
+    QDateTime validTo;
+};
+
+struct Signature {
+    QByteArray base64; ///< without line breaks; empty when there is none
+    QString error;     ///< why there is none; empty when no certificate has the thumbprint
+};
+
+/// The user's certificates and what is signed with them.
+class Signer
+{
+public:
+    enum class Kind { Attached, Detached };
+
+    virtual ~Signer() = default;
+
+    virtual QList<Certificate> certificates() = 0;
+
+    /// A CAdES-BES signature over exactly these bytes. Of several certificates with one thumbprint
+    /// the last signs.
+    virtual Signature sign(const QByteArray &data, const QString &thumbprint, Kind kind) = 0;
+};

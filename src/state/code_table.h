@@ -1,0 +1,56 @@
+#pragma once
+
+#include "grid_model.h"
+
+/// What the code table holds.
+enum class TableSource {
+    CZ,      ///< marking codes
+    WB,      ///< a marketplace report of Wildberries
+    OZ,      ///< a marketplace report of Ozon
+    NABOR,   ///< sets
+    Agregat, ///< packages
+};
+
+/// The table of marking codes, the centre of the program: column 0 the row number, 1 the
+/// identifier, 2 the check part, from 3 on what status checks and catalogue look-ups fill in.
+/// Everything that depends on whether it holds codes listens to contentChanged().
+class CodeTable : public GridModel
+{
+    Q_OBJECT
+
+public:
+    enum Column { Number, Identifier, CheckPart, Status, ExtendedStatus, FirstProductColumn };
+
+    explicit CodeTable(QObject *parent = nullptr);
+
+    bool hasCodes() const;
+    /// Rows with codes; 0 for the empty table.
+    int codeCount() const { return hasCodes() ? rows() : 0; }
+
+    TableSource SourceKind() const { return m_sourceKind; }
+
+    /// Replaces the whole table. Column 0 is numbered here, from 1.
+    void load(std::vector<Row> rows, const QStringList &titles, TableSource kind,
+              const QString &description = {}, const QString &fileName = {});
+
+    /// Empties the table and gives it its three columns back. The source kind stays.
+    void clearCodes();
+
+    /// Numbers column 0. Deleting rows does so by itself, from 1.
+    void numberFrom(int first);
+
+    /// Sorts the rows by a column and numbers them anew; sets and packages keep their order.
+    void sortBy(int column);
+
+    // What the status bar shows of the table's origin: "Загружен файл: " and the file's name.
+    const QString &description() const { return m_description; }
+    const QString &fileName() const { return m_fileName; }
+
+signals:
+    void sourceChanged(); ///< source kind, description or file name
+
+private:
+    TableSource m_sourceKind = TableSource::CZ;
+    QString m_description;
+    QString m_fileName;
+};

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <QDateTime>
+#include <QObject>
+
+class Settings;
+
+/// The operator token, which opens the monitoring API, the EDO Lite API and the national catalogue
+/// for ten hours. Whoever depends on it listens to changed().
+class Session : public QObject
+{
+    Q_OBJECT
+
+public:
+    explicit Session(Settings &settings, QObject *parent = nullptr);
+
+    const QString &TokenGISMT() const { return m_token; }
+    /// "dd.mm.yyyy hh:nn:00"
+    const QString &TokenGISMTDate() const { return m_expiry; }
+    /// A token is held and has not expired.
+    bool TokenValid() const;
+
+    /// Takes the stored token. False when there is none or it has expired.
+    bool restore();
+    /// Takes a new token for ten hours from now and stores it.
+    void accept(const QString &token);
+    /// Forgets the token, the stored one too.
+    void drop();
+
+signals:
+    void changed();
+
+private:
+    Settings &m_settings;
+    QString m_token;
+    QString m_expiry;
+};

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <QObject>
+
+#include <functional>
+
+class QWidget;
+
+/// Calls a function each time the user comes to a window from inside the program: when it is shown,
+/// and, unless told otherwise, when a dialog or window that was opened from it closes.
+///
+/// Returning from another program does not count: typed values would be lost to whatever is
+/// reloaded here. What the function itself opens and closes does not call it again.
+class Activation : public QObject
+{
+    Q_OBJECT
+
+public:
+    enum class When { Shown, ShownOrReturnedTo };
+
+    Activation(QWidget *window, When when, std::function<void()> function);
+
+    bool eventFilter(QObject *watched, QEvent *event) override;
+
+private:
+    QWidget *m_window;
+    When m_when;
+    std::function<void()> m_function;
+    bool m_calling = false;
+};
