@@ -19,7 +19,8 @@ public:
 
     bool isRunning() const { return m_marks > 0; }
 
-    /// Calls the function once nothing runs any more: at once, or after the last mark has gone.
+    /// Calls the function once nothing runs any more: at once, or after the last mark has gone, and
+    /// then from the event loop, so that it never runs inside the command that held the mark.
     /// Several are called in the order they came, each one waiting if the one before it started
     /// something. Not called when the context is gone by then.
     void whenIdle(QObject *context, std::function<void()> function);
@@ -42,6 +43,7 @@ private:
     void enter();
     void leave();
     void callWaiting();
+    void callWaitingLater();
 
     int m_marks = 0;
     QList<std::pair<QPointer<QObject>, std::function<void()>>> m_waiting;

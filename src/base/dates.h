@@ -10,6 +10,7 @@
 
 /// The time that the whole program goes by. Tests set another one.
 QDateTime now();
+/// An empty function goes back to the computer's clock.
 void setClock(std::function<QDateTime()> clock);
 
 QString dateText(QDate date);                 ///< "25.12.2026"

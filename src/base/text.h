@@ -3,6 +3,7 @@
 #include <QByteArray>
 #include <QString>
 
+#include <limits>
 #include <optional>
 
 // Text is QString inside the program; files and peers that need bytes get them from here.
@@ -24,12 +25,14 @@ QString trimmedText(QStringView text);
 bool containsText(QStringView text, QStringView part, Qt::CaseSensitivity cs = Qt::CaseSensitive);
 
 /// The characters from the position on, counted from 1 as people count; what is not there is left
-/// out.
-QString cutText(QStringView text, qsizetype from, qsizetype count = -1);
+/// out. A count below 1 gives an empty text.
+QString cutText(QStringView text, qsizetype from,
+                qsizetype count = std::numeric_limits<qsizetype>::max());
 
 /// The part before the separator; the text keeps what follows it. Without the separator the whole
 /// text is returned and nothing is left.
 QString SplitOff(QString &text, const QString &separator);
 
-/// A whole decimal number, or one written "0x1F"; nothing for any other text.
+/// A whole decimal number, or one written "0x1F", either with a sign; nothing for any other text,
+/// or when the number does not fit.
 std::optional<int> toInteger(QStringView text);
