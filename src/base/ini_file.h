@@ -1,9 +1,11 @@
 #pragma once
 
 #include <QDateTime>
+#include <QHash>
 #include <QString>
 #include <QStringList>
 
+#include <array>
 #include <functional>
 
 /// A settings file such as "Gondavel.ini": Windows-1251, CR LF, one "key=value" a line.
@@ -52,16 +54,23 @@ public:
 
 private:
     struct Line {
-        enum Kind { Foreign, Section, Value } kind = Foreign;
-        QString name;   // of the section or the key
-        QString value;  // without the quotes around it
-        QByteArray raw; // as it stands in the file, without the line end
+        QString key;    // empty when the line is none of ours to read
+        QByteArray raw; // as it stands in the file, with its line end
+    };
+    struct Section {
+        QString name;
+        QList<Line> lines; // the first one is its title, save for what stands above all sections
     };
 
-    void refresh() const;
+    bool refresh() const;
+    void parse(const QByteArray &bytes) const;
+    Line *find(const QString &section, const QString &key) const;
+    Section &madeSection(const QString &name);
     bool change(const std::function<bool()> &edit);
+    bool save() const;
 
     QString m_fileName;
-    mutable QList<Line> m_lines;
-    mutable QByteArray m_version; // tells whether the file on the disk is still the one read
+    mutable QList<Section> m_sections;
+    mutable QHash<QString, qsizetype> m_sectionIndex; // by name without case
+    mutable std::array<qint64, 4> m_version{}; // of the file that was read; zeros: read it again
 };
