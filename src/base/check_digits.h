@@ -8,5 +8,5 @@ bool IsDigits(QStringView text);
 /// Whether the text is a taxpayer number of 10 or 12 digits with right check digits.
 bool CheckINN(QStringView text);
 
-/// The GS1 check digit of up to 18 data digits, taken as right-aligned.
+/// The GS1 check digit of the data digits; leading zeros make no difference.
 QChar CheckDigitGS1(QStringView digits);
