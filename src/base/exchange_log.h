@@ -16,7 +16,7 @@ public:
 
     /// "Сохранять протокол обмена"
     bool isEnabled() const { return m_enabled; }
-    void setEnabled(bool enabled) { m_enabled = enabled; }
+    void setEnabled(bool enabled) { m_enabled = enabled && !m_broken; }
 
     bool fileExists() const;
 
@@ -24,7 +24,8 @@ public:
     void printlog(const QString &text, bool isRequest);
 
 signals:
-    /// The log could not be written; the text is for the user.
+    /// The log could not be written; the text is for the user. An exchange may be under way, so it
+    /// is shown where nobody has to answer.
     void failed(const QString &text);
 
 private:

@@ -7,27 +7,36 @@
 class ExchangeLog;
 
 struct HttpRequest {
-    /// Where the log's request entry shows the body.
-    enum class BodyInLog { None, AfterHeaders, AfterHeadersLabelled, AsDocument };
+    /// Where the log's request entry shows the body. Support staff know the entries by sight, so
+    /// each kind of request keeps the place it has always had.
+    enum class BodyInLog {
+        None,
+        AfterHeaders,         ///< bare
+        AfterHeadersLabelled, ///< "Body: "
+        AsDocument,           ///< "Document: ", before the headers
+        AsFirstDocument,      ///< "Document: ", before the content type
+        AsLastDocument,       ///< "Document: ", after the headers
+    };
     /// When the exchange is logged: as the user chose, or whenever the log file exists.
     enum class Logged { WhenEnabled, WhenFileExists, Never };
 
     QByteArray method = "GET";
     QString url;
-    QList<QByteArray> headers; ///< "Name: value", sent in this order
+    QList<QByteArray> headers; ///< "Name: value", sent in this order; line breaks are taken out
     QByteArray contentType = "application/json; charset=UTF-8";
-    QByteArray body; ///< sent as it is, so a signature over it holds
+    QByteArray body;            ///< sent as it is, so a signature over it holds
     int keepAliveSeconds = 100; ///< 0 switches keep-alive off
     int silenceSeconds = 120;   ///< given up when nothing moves for so long
     BodyInLog bodyInLog = BodyInLog::AfterHeaders;
+    QString noteInLog; ///< a further line of the request entry, before the headers
     Logged logged = Logged::WhenEnabled;
 };
 
 struct HttpReply {
-    int code = 0;               ///< 0: nothing came back
-    QList<QByteArray> headers;  ///< as they came, the status line left out
-    QByteArray body;            ///< whole, whatever the code; empty when it broke off
-    QString error;              ///< why nothing came back, in the library's words
+    int code = 0;              ///< 0: nothing came back
+    QList<QByteArray> headers; ///< as they came, the status line left out
+    QByteArray body;           ///< whole, whatever the code; empty when it broke off
+    QString error;             ///< why nothing came back, in the library's words
 
     QString text() const; ///< the body as text; empty when it is not well-formed UTF-8
     QByteArray header(const QByteArray &name) const;
@@ -42,7 +51,10 @@ struct HttpReply {
 class HttpClient
 {
 public:
-    explicit HttpClient(ExchangeLog &log) : m_log(log) {}
+    explicit HttpClient(ExchangeLog &log)
+        : m_log(log)
+    {
+    }
 
     HttpReply send(const HttpRequest &request);
 
