@@ -1,0 +1,117 @@
+#include "code_files.h"
+
+#include "document_codes.h"
+#include "text_codes.h"
+
+#include <algorithm>
+
+namespace
+{
+void importText(CodeImport &import, const CodeLines &text, CodeFileKind kind,
+                const QString &groupCode, const CodeProgress &progress)
+{
+    if (isAcceptanceList(text.lines))
+        return importAcceptance(import, text, progress);
+
+    switch (kind) {
+    case CodeFileKind::Station:
+        switch (producerOf(text.lines)) {
+        case CodeProducer::Station:
+            return importStation(import, text, groupCode, progress);
+        case CodeProducer::Kontur:
+            return importKontur(import, text, progress);
+        case CodeProducer::Atol:
+            return importAtol(import, text, progress);
+        case CodeProducer::OneC:
+            return importOneC(import, text, progress);
+        }
+        return;
+    case CodeFileKind::Kontur:
+        return importKontur(import, text, progress);
+    case CodeFileKind::PlatformOfd:
+        return importPlatformOfd(import, text, progress);
+    case CodeFileKind::Xml:
+        return importXml(import, text.texts, progress);
+    case CodeFileKind::Excel:
+        return importExcel(import, text, progress);
+    case CodeFileKind::OneCBracketed:
+        return importOneCBracketed(import, text, progress);
+    case CodeFileKind::Json:
+        return;
+    }
+}
+
+void describeOrigin(CodeImport &import, const QStringList &fileNames)
+{
+    if (fileNames.size() == 1) {
+        import.description = "Загружен файл: ";
+        import.fileName = fileNames.first();
+    } else {
+        import.description = "Загружено файлов: " + QString::number(fileNames.size());
+    }
+}
+} // namespace
+
+QStringList codeTitles()
+{
+    return {"№", "КИ (код идентификации)", "Ключ и код проверки"};
+}
+
+void hideEmptyColumns(CodeImport &import)
+{
+    for (int column = 1; column < import.titles.size(); ++column) {
+        const bool isEmpty =
+            std::all_of(import.rows.begin(), import.rows.end(),
+                        [column](const QStringList &row) { return row.value(column).isEmpty(); });
+        if (isEmpty && !import.hiddenColumns.contains(column))
+            import.hiddenColumns << column;
+    }
+}
+
+QString CodeFileFilter::nameFilter() const
+{
+    // Qt takes the last brackets for the masks, and shows what stands before them.
+    return description + " (" + masks.join(u' ') + ")";
+}
+
+const QList<CodeFileFilter> &codeFileFilters()
+{
+    static const QList<CodeFileFilter> filters = {
+        {CodeFileKind::Station, "Файлы полученные из СУЗ ЧЗ (*.csv, *.txt)", {"*.csv", "*.txt"}},
+        {CodeFileKind::Kontur, "Файлы полученные из Контур.Маркировка (*.csv)", {"*.csv"}},
+        {CodeFileKind::PlatformOfd, "Файлы полученные из Платформа.ОФД (*.csv)", {"*.csv"}},
+        {CodeFileKind::Xml, "Коды из документов \"Честного знака\" или УПД (*.xml)", {"*.xml"}},
+        {CodeFileKind::Excel, "Коды, сохраненные из Excel (*.csv, *.txt)", {"*.csv", "*.txt"}},
+        {CodeFileKind::OneCBracketed,
+         "Коды, сохраненные из 1С (со скобками)(*.csv, *.txt)",
+         {"*.csv", "*.txt"}},
+        {CodeFileKind::Json, "Коды, полученные по API(*.json)", {"*.json"}},
+    };
+    return filters;
+}
+
+CodeImport readCodeFiles(const QStringList &fileNames, CodeFileKind kind, const QString &groupCode,
+                         const CodeProgress &progress)
+{
+    CodeImport import;
+    import.titles = codeTitles();
+    if (kind == CodeFileKind::Json) {
+        importJson(import, fileNames, progress);
+    } else {
+        const CodeLines text = readCodeLines(fileNames);
+        import.error = text.error;
+        if (text.error.isEmpty() && !text.lines.empty()) {
+            if (kind != CodeFileKind::Xml)
+                import.warning = text.warning;
+            importText(import, text, kind, groupCode, progress);
+            describeOrigin(import, fileNames);
+        }
+    }
+    if (!import.ok()) {
+        if (import.error.isEmpty() && !import.cancelled)
+            import.error = "Открываемые файлы не содержат кодов маркировки";
+        return import;
+    }
+    hideEmptyColumns(import);
+    return import;
+}

@@ -1,0 +1,60 @@
+#pragma once
+
+#include <QList>
+#include <QString>
+#include <QStringList>
+
+#include <functional>
+#include <vector>
+
+/// What kind of code file the user says that he opens, in the order of the file dialog's filters.
+enum class CodeFileKind {
+    Station = 1, ///< the code-order station, and three other producers told apart by content
+    Kontur,
+    PlatformOfd,
+    Xml,           ///< documents of the marking system and УПД invoices
+    Excel,         ///< codes kept from Excel
+    OneCBracketed, ///< codes kept from 1С, "(01)...(21)..."
+    Json,          ///< codes received through the station's API
+};
+
+struct CodeFileFilter {
+    CodeFileKind kind;
+    QString description; ///< as the file dialog shows it
+    QStringList masks;
+
+    QString nameFilter() const; ///< description and masks as QFileDialog reads them
+};
+
+/// The seven filters of the dialog that opens code files, the first one being preselected.
+const QList<CodeFileFilter> &codeFileFilters();
+
+/// What came out of code files: either codes for the whole table, or nothing and why.
+struct CodeImport {
+    /// A row for each code, ready for CodeTable::load(), which numbers column 0. Empty when
+    /// nothing could be loaded; the table then keeps what it has.
+    std::vector<QStringList> rows;
+    QStringList titles;       ///< one for each column
+    QList<int> hiddenColumns; ///< also those that no code has filled
+
+    QString description; ///< "Загружен файл: ", for the status bar
+    QString fileName;    ///< the full path, when it was one file
+
+    QString error;          ///< why there are no codes, for the user
+    QString warning;        ///< codes were loaded, but the user should know this
+    bool cancelled = false; ///< the progress callback said so
+
+    bool ok() const { return !rows.empty(); }
+};
+
+/// Told how far the work is, from 0 to total; false stops it.
+using CodeProgress = std::function<bool(int done, int total)>;
+
+/// Reads the codes of all files, one file after the other. The product group decides about the
+/// forms that only its codes have.
+CodeImport readCodeFiles(const QStringList &fileNames, CodeFileKind kind, const QString &groupCode,
+                         const CodeProgress &progress = {});
+
+/// Reads the first sheet of a workbook: whole codes in its first column, or a table with titles as
+/// this program saves it.
+CodeImport readCodeWorkbook(const QString &fileName);

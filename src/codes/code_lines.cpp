@@ -1,0 +1,141 @@
+#include "code_lines.h"
+
+#include "marking_code.h"
+#include "text.h"
+
+#include <QFile>
+#include <QFileInfo>
+
+#include <algorithm>
+
+namespace
+{
+constexpr qsizetype kLongestNoCode = 12; // headings, counts, page numbers
+
+QStringView trimmedView(QStringView text)
+{
+    while (!text.isEmpty() && text.front() <= u' ')
+        text = text.sliced(1);
+    while (!text.isEmpty() && text.back() <= u' ')
+        text.chop(1);
+    return text;
+}
+
+bool isMarkerAt(const QByteArray &bytes, qsizetype index)
+{
+    if (quint8(bytes[index]) != 0xE8 || index + 1 == bytes.size())
+        return false;
+    const qsizetype before = index > 0 && bytes[index - 1] == '"' ? index - 2 : index - 1;
+    const bool startsLine = before < 0 || bytes[before] == '\n' || bytes[before] == '\r';
+    const char next = bytes[index + 1];
+    return startsLine && (next == '\x1D' || (next >= '0' && next <= '9'));
+}
+
+void dropMarkers(QByteArray &bytes)
+{
+    qsizetype kept = bytes.indexOf('\xE8');
+    if (kept < 0)
+        return;
+    // What stands before a byte is looked at in the source, so that is left as it was.
+    const QByteArray source = bytes;
+    char *target = bytes.data();
+    for (qsizetype i = kept; i < source.size(); ++i) {
+        if (!isMarkerAt(source, i))
+            target[kept++] = source[i];
+    }
+    bytes.truncate(kept);
+}
+
+/// A file that breaks off may do so inside a letter; that must not change how the rest is read.
+void dropBrokenLetter(QByteArray &bytes)
+{
+    const qsizetype size = bytes.size();
+    for (qsizetype length = 1; length <= qMin<qsizetype>(3, size); ++length) {
+        const quint8 byte = quint8(bytes[size - length]);
+        if (byte < 0x80)
+            return;
+        if (byte >= 0xC0) {
+            const qsizetype whole = byte >= 0xF0 ? 4 : byte >= 0xE0 ? 3 : 2;
+            if (length < whole)
+                bytes.chop(length);
+            return;
+        }
+    }
+}
+
+void appendLines(QStringView text, std::vector<QStringView> &lines)
+{
+    const auto isLineEnd = [](QChar c) { return c == u'\n' || c == u'\r'; };
+    for (auto begin = text.begin(); begin != text.end();) {
+        const auto end = std::find_if(begin, text.end(), isLineEnd);
+        QStringView line = trimmedView(QStringView(begin, end));
+        if (line.startsWith(FNC1))
+            line = trimmedView(line.sliced(1));
+        if (line.size() > kLongestNoCode)
+            lines.push_back(line);
+        begin = end == text.end() ? end : end + 1;
+    }
+}
+
+/// Whether the last line is shorter than all others, which are equally long, and has no end.
+bool breaksOff(QStringView text)
+{
+    if (text.isEmpty() || text.back() == u'\n' || text.back() == u'\r')
+        return false;
+    std::vector<QStringView> lines;
+    qsizetype lastStart = qMax(text.lastIndexOf(u'\n'), text.lastIndexOf(u'\r')) + 1;
+    const qsizetype lastLength = trimmedView(text.sliced(lastStart)).size();
+    appendLines(text.first(lastStart), lines);
+    return lastLength > 0 && lines.size() > 1 && lastLength < lines.front().size() &&
+           std::all_of(lines.begin(), lines.end(),
+                       [&lines](QStringView line) { return line.size() == lines.front().size(); });
+}
+} // namespace
+
+QString decodeCodeText(QByteArray bytes)
+{
+    if (bytes.startsWith("\xEF\xBB\xBF"))
+        bytes.remove(0, 3);
+    // Codes are ASCII, and Russian text in Windows-1251 is never well-formed UTF-8.
+    if (auto text = fromUtf8(bytes))
+        return *std::move(text);
+    dropMarkers(bytes);
+    QByteArray whole = bytes;
+    dropBrokenLetter(whole);
+    if (auto text = fromUtf8(whole))
+        return *std::move(text);
+    return fromWindows1251(bytes);
+}
+
+CodeLines readCodeLines(const QStringList &fileNames)
+{
+    CodeLines result;
+    for (const QString &fileName : fileNames) {
+        QFile file(fileName);
+        if (!file.open(QIODevice::ReadOnly)) {
+            result.error = "Не удалось открыть файл с кодами маркировки";
+            return result;
+        }
+        QByteArray bytes = file.readAll();
+        if (file.error() != QFileDevice::NoError) {
+            result.error = "Не удалось открыть файл с кодами маркировки";
+            return result;
+        }
+        if (bytes.contains('\0')) {
+            result.error =
+                "Файл " + fileName +
+                " не является текстовым файлом с кодами маркировки или сохранен в кодировке"
+                " UTF-16.\r\nСохраните его как csv или txt в кодировке Windows-1251 или UTF-8";
+            return result;
+        }
+        if (bytes.isEmpty())
+            continue;
+        const QString &text = result.texts.emplace_back(decodeCodeText(std::move(bytes)));
+        appendLines(text, result.lines);
+        if (breaksOff(text)) {
+            result.warning = "Последняя строка файла " + fileName +
+                             " короче остальных: возможно, файл получен не полностью";
+        }
+    }
+    return result;
+}

@@ -1,0 +1,157 @@
+#include "marking_code.h"
+
+#include "check_digits.h"
+
+namespace
+{
+constexpr qsizetype kIdentifierLength = 31;
+
+MarkingCode splitAt(QStringView text, qsizetype identifierLength)
+{
+    return {text.first(identifierLength).toString(), text.sliced(identifierLength).toString()};
+}
+
+bool has(QStringView text, qsizetype index, QStringView part)
+{
+    return index < text.size() && text.sliced(index).startsWith(part);
+}
+
+/// What follows the check part in a terminal's line (a count, a second reading) is cut off.
+QString terminalCheckPart(QStringView part)
+{
+    if (has(part, 1, u"93"))
+        return part.first(qMin<qsizetype>(7, part.size())).toString();
+    if (has(part, 7, u"\x1D") && has(part, 53, u"="))
+        return part.first(54).toString();
+    if (has(part, 96, u"=="))
+        return part.first(98).toString();
+    return part.toString();
+}
+
+QString bareCheckPart(QStringView part)
+{
+    if (has(part, 51, u"="))
+        return part.first(52).toString();
+    if (has(part, 94, u"=="))
+        return part.first(96).toString();
+    return part.toString();
+}
+} // namespace
+
+QStringView withoutMarker(QStringView text)
+{
+    if (text.startsWith(FNC1))
+        text = text.sliced(1);
+    if (text.startsWith(GS))
+        text = text.sliced(1);
+    return text;
+}
+
+MarkingCode splitAfterIdentifier(QStringView text)
+{
+    return splitAt(text, qMin(text.size(), kIdentifierLength));
+}
+
+MarkingCode splitStationCode(QStringView text)
+{
+    const auto splitWhen = [text](bool condition, qsizetype identifierLength) {
+        return splitAt(text, condition ? identifierLength : text.size());
+    };
+    switch (text.size()) {
+    case 18:
+    case 20:
+        return splitAt(text, text.size());
+    case 31:
+        return splitWhen(text[24] == GS, 24);
+    case 32:
+        return splitWhen(text[25] == GS, 25);
+    case 38:
+        return splitWhen(text[31] == GS, 31);
+    case 78:
+        return splitAt(text, 24);
+    case 83:
+        return splitWhen(has(text, 31, u"91"), 31);
+    case 85:
+    case 129:
+        return splitAt(text, 31);
+    default:
+        const qsizetype separator = text.indexOf(GS);
+        return splitWhen(separator >= 0, separator);
+    }
+}
+
+MarkingCode splitFluidCode(MarkingCode code)
+{
+    const qsizetype length = code.identifier.size();
+    if (!code.checkPart.isEmpty() || length > 23 || length == 13 || length == 14)
+        return code;
+    if (code.identifier.startsWith(u'0'))
+        code.identifier.remove(0, 1);
+    if (code.identifier.size() < 14)
+        return code;
+    const QChar separator = code.identifier.at(13);
+    if (separator == u'\t' || separator == u' ' || separator == u';') {
+        code.checkPart = code.identifier.sliced(14).trimmed();
+        code.identifier.truncate(13);
+    }
+    return code;
+}
+
+MarkingCode splitScannedCode(QStringView text)
+{
+    text = withoutMarker(text);
+    if (text.size() == 20)
+        return {text.sliced(2).toString(), {}};
+    MarkingCode code = splitAfterIdentifier(text);
+    code.checkPart = withSeparators(code.checkPart);
+    return code;
+}
+
+MarkingCode splitTerminalCode(QStringView text)
+{
+    if (const QString sscc = toSscc20(text); !sscc.isEmpty())
+        return {sscc, {}};
+
+    const qsizetype length = text.size();
+    if (length == 20 || length == 24 || length == 25)
+        return {text.toString(), {}};
+    if (const qsizetype separator = text.indexOf(GS); separator >= 0)
+        return {text.first(separator).toString(), terminalCheckPart(text.sliced(separator))};
+    if (length == 31)
+        return splitAt(text, text.indexOf(u"93") == 25 ? 25 : 31);
+
+    if (!text.startsWith(u"01") || !has(text, 16, u"21"))
+        return {};
+    if (has(text, 31, u"91") && has(text, 37, u"92"))
+        return {text.first(31).toString(), bareCheckPart(text.sliced(31))};
+    if (has(text, 24, u"91") && has(text, 30, u"92"))
+        return splitAt(text, 24);
+    for (const qsizetype identifierLength : {31, 24, 25}) {
+        if (has(text, identifierLength, u"93"))
+            return splitAt(text.first(qMin(length, identifierLength + 6)), identifierLength);
+    }
+    return {text.toString(), {}};
+}
+
+QStringView withoutPdfPrefix(QStringView text)
+{
+    return text.isEmpty() || text.startsWith(u'0') ? text : text.sliced(1);
+}
+
+QString withSeparators(const QString &checkPart)
+{
+    if (checkPart.size() < 6 || checkPart.startsWith(GS))
+        return checkPart;
+    return GS + checkPart.first(6) + GS + checkPart.sliced(6);
+}
+
+QString toSscc20(QStringView text)
+{
+    const bool hasIdentifier = text.size() == 20 && text.startsWith(u"00");
+    if ((text.size() != 18 && !hasIdentifier) || !IsDigits(text))
+        return {};
+    const QStringView digits = text.last(18);
+    if (digits.back() != CheckDigitGS1(digits.first(17)))
+        return {};
+    return "00" + digits.toString();
+}

@@ -1,0 +1,54 @@
+#pragma once
+
+#include <QString>
+
+/// A marking code taken apart. The identifier tells which piece of goods it is; the check part
+/// (with its GS characters) proves that the operator issued it, and is empty for package codes.
+struct MarkingCode {
+    QString identifier;
+    QString checkPart;
+
+    bool operator==(const MarkingCode &) const = default;
+};
+
+/// The separator of a code's groups.
+inline constexpr QChar GS = u'\x1D';
+
+/// Stands in front of a code that is to become a GS1 symbol, and in what scanners send.
+inline constexpr QChar FNC1 = u'\u00E8';
+
+/// Without the FNC1 marker in front, and without the GS that may follow it.
+QStringView withoutMarker(QStringView text);
+
+// Where a code ends and its check part begins depends on who wrote it down. Each function is one
+// way, named after where such texts come from. Surrounding blanks are off by then.
+
+/// Of tyres and most other goods: 31 characters are the identifier, shorter texts are all of it.
+MarkingCode splitAfterIdentifier(QStringView text);
+
+/// As the code-order station writes codes of all groups: told apart by their length. Package codes
+/// too.
+MarkingCode splitStationCode(QStringView text);
+
+/// Automotive fluids come as the 13 digits of an EAN-13 and a text after a tab, blank or ";", or as
+/// a GTIN whose leading zero is dropped. Anything else comes back as it was.
+MarkingCode splitFluidCode(MarkingCode code);
+
+/// As scanners type or send them, their GS characters lost. Of an SSCC the 18 digits are left.
+MarkingCode splitScannedCode(QStringView text);
+
+/// As a data terminal lists them: with or without GS, whole or cut. An SSCC comes as 20 digits.
+/// Both parts are empty when the text has no form that is known.
+MarkingCode splitTerminalCode(QStringView text);
+
+/// The text that the reader of PDF files gives, without the character that it puts in front of the
+/// code.
+QStringView withoutPdfPrefix(QStringView text);
+
+/// A check part whose groups have lost their GS characters, with both back in place. One that is
+/// too short or begins with GS stays as it is.
+QString withSeparators(const QString &checkPart);
+
+/// An SSCC, 18 digits or "00" and these, as 20 digits; empty when the text is none or its check
+/// digit is wrong.
+QString toSscc20(QStringView text);
