@@ -2,7 +2,6 @@
 
 #include <QString>
 
-
 /// Where the program's files lie: settings, logs, templates, downloaded codes.
 namespace Folders
 {

@@ -149,6 +149,13 @@ void IniFile::setWriteFailureHandler(std::function<void(const QString &)> handle
     writeFailureHandler() = std::move(handler);
 }
 
+bool IniFile::tellWriteFailure(const QString &fileName)
+{
+    if (writeFailureHandler())
+        writeFailureHandler()("Unable to write to " + fileName);
+    return false;
+}
+
 /// False when there is a file that can't be read; it must not be replaced then.
 bool IniFile::refresh() const
 {
@@ -265,9 +272,7 @@ bool IniFile::change(const std::function<bool()> &edit)
             m_version = {};
         }
     }
-    if (!done && writeFailureHandler())
-        writeFailureHandler()("Unable to write to " + m_fileName);
-    return done;
+    return done || tellWriteFailure(m_fileName);
 }
 
 bool IniFile::save() const

@@ -52,6 +52,10 @@ public:
     /// Told the text "Unable to write to <file>" whenever a write fails, in any object.
     static void setWriteFailureHandler(std::function<void(const QString &message)> handler);
 
+protected:
+    /// Tells the user; returns false for the caller to return.
+    static bool tellWriteFailure(const QString &fileName);
+
 private:
     struct Line {
         QString key;    // empty when the line is none of ours to read

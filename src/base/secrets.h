@@ -13,6 +13,8 @@ public:
     /// The key file is made when the first secret is sealed.
     explicit Secrets(QString keyFileName);
 
+    const QString &keyFileName() const { return m_keyFileName; }
+
     /// The text that may be stored. Nothing when the key file cannot be written or read.
     std::optional<QString> seal(const QString &secret);
 

@@ -1,0 +1,123 @@
+#include "secrets.h"
+
+#include <QFile>
+
+#include <openssl/evp.h>
+#include <openssl/rand.h>
+
+#include <memory>
+
+#include <fcntl.h>
+#include <unistd.h>
+
+namespace
+{
+const QLatin1String mark("sealed:");
+const int keyLength = 32;
+const int nonceLength = 12;
+const int tagLength = 16;
+
+using Cipher = std::unique_ptr<EVP_CIPHER_CTX, decltype(&EVP_CIPHER_CTX_free)>;
+
+Cipher cipher()
+{
+    return {EVP_CIPHER_CTX_new(), &EVP_CIPHER_CTX_free};
+}
+
+uchar *bytes(QByteArray &array, qsizetype from = 0)
+{
+    return reinterpret_cast<uchar *>(array.data()) + from;
+}
+
+const uchar *bytes(const QByteArray &array, qsizetype from = 0)
+{
+    return reinterpret_cast<const uchar *>(array.constData()) + from;
+}
+
+/// Writes the file only if there is none: a key that was replaced takes all secrets with it.
+bool makeKeyFile(const QString &fileName, const QByteArray &key)
+{
+    const QByteArray path = QFile::encodeName(fileName);
+    const int file = ::open(path.constData(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0600);
+    if (file < 0)
+        return false;
+    const bool written = ::write(file, key.constData(), key.size()) == key.size();
+    const bool kept = ::fsync(file) == 0;
+    if (::close(file) == 0 && written && kept)
+        return true;
+    ::unlink(path.constData());
+    return false;
+}
+} // namespace
+
+Secrets::Secrets(QString keyFileName)
+    : m_keyFileName(std::move(keyFileName))
+{
+}
+
+/// Empty when there is no usable key.
+QByteArray Secrets::key(bool create) const
+{
+    if (create && !QFile::exists(m_keyFileName)) {
+        QByteArray made(keyLength, '\0');
+        if (RAND_bytes(bytes(made), keyLength) == 1)
+            makeKeyFile(m_keyFileName, made);
+    }
+    QFile file(m_keyFileName);
+    if (!file.open(QIODevice::ReadOnly) || file.size() != keyLength)
+        return {};
+    const QByteArray key = file.read(keyLength);
+    return key.size() == keyLength ? key : QByteArray();
+}
+
+std::optional<QString> Secrets::seal(const QString &secret)
+{
+    if (secret.isEmpty())
+        return QString("");
+    const QByteArray secretKey = key(true);
+    if (secretKey.isEmpty())
+        return std::nullopt;
+
+    // Nonce, encrypted text, tag.
+    const QByteArray text = secret.toUtf8();
+    QByteArray sealed(nonceLength + text.size() + tagLength, '\0');
+    const Cipher context = cipher();
+    int length = 0;
+    const bool done =
+        RAND_bytes(bytes(sealed), nonceLength) == 1 &&
+        EVP_EncryptInit_ex(context.get(), EVP_aes_256_gcm(), nullptr, bytes(secretKey),
+                           bytes(sealed)) == 1 &&
+        EVP_EncryptUpdate(context.get(), bytes(sealed, nonceLength), &length, bytes(text),
+                          int(text.size())) == 1 &&
+        EVP_EncryptFinal_ex(context.get(), bytes(sealed, nonceLength + length), &length) == 1 &&
+        EVP_CIPHER_CTX_ctrl(context.get(), EVP_CTRL_GCM_GET_TAG, tagLength,
+                            bytes(sealed, nonceLength + text.size())) == 1;
+    if (!done)
+        return std::nullopt;
+    return mark + QLatin1String(sealed.toBase64());
+}
+
+std::optional<QString> Secrets::open(const QString &stored) const
+{
+    if (!stored.startsWith(mark))
+        return stored;
+    const QByteArray secretKey = key(false);
+    QByteArray sealed = QByteArray::fromBase64(stored.sliced(mark.size()).toLatin1());
+    const qsizetype textLength = sealed.size() - nonceLength - tagLength;
+    if (secretKey.isEmpty() || textLength <= 0)
+        return std::nullopt;
+
+    QByteArray text(textLength, '\0');
+    const Cipher context = cipher();
+    int length = 0;
+    const bool done = EVP_DecryptInit_ex(context.get(), EVP_aes_256_gcm(), nullptr,
+                                         bytes(secretKey), bytes(sealed)) == 1 &&
+                      EVP_DecryptUpdate(context.get(), bytes(text), &length,
+                                        bytes(sealed, nonceLength), int(textLength)) == 1 &&
+                      EVP_CIPHER_CTX_ctrl(context.get(), EVP_CTRL_GCM_SET_TAG, tagLength,
+                                          bytes(sealed, nonceLength + textLength)) == 1 &&
+                      EVP_DecryptFinal_ex(context.get(), bytes(text, length), &length) == 1;
+    if (!done)
+        return std::nullopt;
+    return QString::fromUtf8(text);
+}

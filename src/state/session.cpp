@@ -1,0 +1,64 @@
+#include "session.h"
+
+#include "dates.h"
+#include "settings.h"
+
+#include <utility>
+
+namespace
+{
+const QString section = "CRPT";
+const QString tokenKey = "TokenCRPT";
+const QString expiryKey = "TokenDate";
+const int lifetimeHours = 10;
+
+bool liesAhead(const QString &expiry)
+{
+    const std::optional<QDateTime> time = toDateTime(expiry);
+    return time && now() < *time;
+}
+} // namespace
+
+Session::Session(Settings &settings, QObject *parent)
+    : QObject(parent)
+    , m_settings(settings)
+{
+}
+
+bool Session::TokenValid() const
+{
+    return !m_token.isEmpty() && liesAhead(m_expiry);
+}
+
+bool Session::restore()
+{
+    const QString token = m_settings.ReadSecret(section, tokenKey);
+    const QString expiry = m_settings.ReadString(section, expiryKey);
+    if (token.isEmpty() || !liesAhead(expiry))
+        return false;
+    m_token = token;
+    m_expiry = expiry;
+    emit changed();
+    return true;
+}
+
+void Session::accept(const QString &token)
+{
+    QDateTime expiry = now().addSecs(lifetimeHours * 3600);
+    expiry.setTime(QTime(expiry.time().hour(), expiry.time().minute()));
+    m_token = token;
+    m_expiry = dateTimeText(expiry);
+    // The token first: an old one must not be found with the new one's expiry.
+    if (m_settings.WriteSecret(section, tokenKey, m_token))
+        m_settings.WriteString(section, expiryKey, m_expiry);
+    emit changed();
+}
+
+void Session::drop()
+{
+    m_settings.DeleteKey(section, tokenKey);
+    m_settings.DeleteKey(section, expiryKey);
+    m_expiry.clear();
+    if (!std::exchange(m_token, {}).isEmpty())
+        emit changed();
+}
