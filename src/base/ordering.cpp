@@ -3,15 +3,56 @@
 #include "dates.h"
 #include "text.h"
 
+#include <QtEndian>
+
 #include <algorithm>
-#include <cstring>
-#include <numeric>
+#include <array>
+#include <span>
 
 namespace
 {
 int sign(int number)
 {
     return (number > 0) - (number < 0);
+}
+
+/// A row, and the part of its text that is being compared, as a number.
+struct SortItem {
+    quint64 part = 0;
+    int row = 0;
+
+    bool operator<(const SortItem &other) const
+    {
+        return part != other.part ? part < other.part : row < other.row;
+    }
+};
+
+constexpr qsizetype partSize = sizeof(SortItem::part);
+using TextFrom = std::function<QString(int row, qsizetype position)>;
+
+/// Sorts by the texts from the position on: by their next eight bytes, and those that are equal in
+/// them by what follows. Much quicker than comparing whole texts, which mostly begin alike.
+void sortFrom(qsizetype position, std::span<SortItem> items, const TextFrom &textFrom)
+{
+    bool allEnded = true;
+    for (SortItem &item : items) {
+        const QByteArray bytes = toWindows1251(textFrom(item.row, position));
+        std::array<char, partSize> part{};
+        std::copy_n(bytes.begin(), std::min(bytes.size(), partSize), part.begin());
+        item.part = qFromBigEndian<quint64>(part.data());
+        allEnded = allEnded && bytes.isEmpty();
+    }
+    if (allEnded)
+        return;
+
+    std::sort(items.begin(), items.end());
+    for (auto first = items.begin(); first != items.end();) {
+        const auto last = std::find_if(
+            first, items.end(), [first](const SortItem &item) { return item.part != first->part; });
+        if (last - first > 1)
+            sortFrom(position + partSize, {first, last}, textFrom);
+        first = last;
+    }
 }
 } // namespace
 
@@ -37,36 +78,21 @@ int CompareDateTimes(const QString &a, const QString &b)
 std::vector<int> sortedOrder(int rowCount, const std::function<QString(int row)> &key,
                              const std::function<QString(int row)> &rowText)
 {
-    // What is compared is key, "@" and row text together, so "A1" stands before "A". The row text
-    // is appended only to items that another one equals up to there: mostly to none.
-    struct Item {
-        QByteArray text;
-        bool complete = false;
-    };
-    std::vector<Item> items(rowCount);
+    std::vector<SortItem> items(rowCount);
     for (int row = 0; row < rowCount; ++row)
-        items[row].text = toWindows1251(key(row) + '@');
+        items[row].row = row;
 
-    const auto wholeText = [&](int row) -> const QByteArray & {
-        Item &item = items[row];
-        if (!item.complete)
-            item.text += toWindows1251(rowText(row));
-        item.complete = true;
-        return item.text;
-    };
-    const auto isBefore = [&](int a, int b) {
-        const QByteArray &first = items[a].text;
-        const QByteArray &second = items[b].text;
-        const int difference = std::memcmp(first.constData(), second.constData(),
-                                           std::min(first.size(), second.size()));
-        if (difference != 0)
-            return difference < 0;
-        const int wholeDifference = wholeText(a).compare(wholeText(b));
-        return wholeDifference != 0 ? wholeDifference < 0 : a < b;
-    };
+    // What counts is key, "@" and row text together, so "A1" stands before "A". The row text is
+    // made only where the keys don't decide.
+    sortFrom(0, items, [&](int row, qsizetype position) {
+        QString text = key(row);
+        if (position + partSize > text.size())
+            text += '@' + rowText(row);
+        return text.mid(position, partSize);
+    });
 
     std::vector<int> order(rowCount);
-    std::iota(order.begin(), order.end(), 0);
-    std::sort(order.begin(), order.end(), isBefore);
+    std::transform(items.begin(), items.end(), order.begin(),
+                   [](const SortItem &item) { return item.row; });
     return order;
 }

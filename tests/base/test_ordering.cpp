@@ -1,6 +1,10 @@
 #include "ordering.h"
 #include "test_registry.h"
 
+#include <QRandomGenerator>
+
+#include <set>
+
 class TestOrdering : public QObject
 {
     Q_OBJECT
@@ -51,6 +55,33 @@ private slots:
                   int(keys.size()), [&](int row) { return keys[row]; },
                   [&](int row) { return texts[row]; }),
               "order");
+    }
+
+    void manyRowsStandAsTheirWholeTextsDo()
+    {
+        QRandomGenerator random(1);
+        const QStringList pieces = {"0104606203", "А", "я@", "ё", "1", "@", " ", "tires"};
+        const auto someText = [&] {
+            QString text;
+            for (int i = random.bounded(5); i > 0; --i)
+                text += pieces[random.bounded(pieces.size())];
+            return text;
+        };
+        QStringList keys, texts;
+        for (int i = 0; i < 3000; ++i) {
+            keys << someText();
+            texts << someText();
+        }
+        const std::vector<int> order = sortedOrder(
+            int(keys.size()), [&](int row) { return keys[row]; },
+            [&](int row) { return texts[row]; });
+
+        QCOMPARE(std::set<int>(order.begin(), order.end()).size(), size_t(keys.size()));
+        for (size_t i = 1; i < order.size(); ++i) {
+            const QString above = keys[order[i - 1]] + '@' + texts[order[i - 1]];
+            const QString below = keys[order[i]] + '@' + texts[order[i]];
+            QVERIFY2(CompareStringsAsc(above, below) <= 0, qUtf8Printable(above + " > " + below));
+        }
     }
 };
 
