@@ -38,6 +38,12 @@ QString bareCheckPart(QStringView part)
 }
 } // namespace
 
+bool isGs1Character(QChar c)
+{
+    return c == u'!' || c == u'"' || c == u'_' || (c >= u'%' && c <= u'?') ||
+           (c >= u'A' && c <= u'Z') || (c >= u'a' && c <= u'z');
+}
+
 QStringView withoutMarker(QStringView text)
 {
     if (text.startsWith(FNC1))

@@ -17,6 +17,9 @@ inline constexpr QChar GS = u'\x1D';
 /// Stands in front of a code that is to become a GS1 symbol, and in what scanners send.
 inline constexpr QChar FNC1 = u'\u00E8';
 
+/// Whether a GS1 symbol can hold the character; Cyrillic letters and blanks for instance it can't.
+bool isGs1Character(QChar c);
+
 /// Without the FNC1 marker in front, and without the GS that may follow it.
 QStringView withoutMarker(QStringView text);
 

@@ -1,0 +1,99 @@
+#include "code_export.h"
+
+#include "text.h"
+#include "xlsx.h"
+
+#include <QSaveFile>
+
+namespace
+{
+QString codeText(const QStringList &row, bool withoutCheckPart)
+{
+    return withoutCheckPart ? row.value(1) : row.value(1) + row.value(2);
+}
+
+QString escapedForCsv(const QString &code)
+{
+    const QString text = DoubleQuotesCsv(code);
+    return text.contains(u',') || text.contains(u'"') ? "\"" + text + "\"" : text;
+}
+
+bool writeText(const GridModel &table, const QString &fileName, CodeExportFormat format,
+               bool withoutCheckParts)
+{
+    QByteArray bytes;
+    for (int row = 0; row < table.rows(); ++row) {
+        const QString code = codeText(table.row(row), withoutCheckParts);
+        bytes += toWindows1251(format == CodeExportFormat::EscapedCsv ? escapedForCsv(code) : code);
+        bytes += "\r\n";
+    }
+    QSaveFile file(fileName);
+    return file.open(QIODevice::WriteOnly) && file.write(bytes) == bytes.size() && file.commit();
+}
+
+bool writeCodeSheet(const GridModel &table, const QString &fileName, bool withoutCheckParts)
+{
+    Xlsx::Sheet sheet;
+    sheet.name = "Коды маркировки";
+    sheet.rows.reserve(table.rows());
+    for (int row = 0; row < table.rows(); ++row)
+        sheet.rows << QStringList(codeText(table.row(row), withoutCheckParts));
+    return Xlsx::write(fileName, {sheet});
+}
+
+double inCharacters(int pixels)
+{
+    constexpr double kPadding = 5;
+    constexpr double kDigitWidth = 7; // of the workbook's default font
+    return pixels <= 0 ? 0 : qMax(1.0, (pixels - kPadding) / kDigitWidth);
+}
+} // namespace
+
+QString DoubleQuotesCsv(QString text)
+{
+    return text.replace("\"", "\"\"");
+}
+
+const QList<CodeExportFilter> &codeExportFilters()
+{
+    static const QList<CodeExportFilter> filters = {
+        {CodeExportFormat::Csv, "CSV ( разделители запятые ) (*.csv)", "*.csv"},
+        {CodeExportFormat::Txt, "Текстовый файл (*.txt)", "*.txt"},
+        {CodeExportFormat::Xlsx, "Таблица в формате Exсel (*.xlsx)", "*.xlsx"},
+        {CodeExportFormat::EscapedCsv, "Экранированный файл для киргизии (*.csv)", "*.csv"},
+    };
+    return filters;
+}
+
+ExportOutcome exportCodes(const GridModel &table, const QString &fileName, CodeExportFormat format,
+                          bool withoutCheckParts)
+{
+    const bool written = format == CodeExportFormat::Xlsx
+                             ? writeCodeSheet(table, fileName, withoutCheckParts)
+                             : writeText(table, fileName, format, withoutCheckParts);
+    if (!written)
+        return {false, "Ошибка создания файла"};
+    return {true, "Коды маркировки сохранены в файл  " + fileName};
+}
+
+ExportOutcome exportTable(const GridModel &table, const QString &fileName,
+                          const QList<int> &columnWidths)
+{
+    Xlsx::Sheet sheet;
+    sheet.name = "Описания товаров";
+    sheet.firstRowIsTitle = true;
+    for (const int pixels : columnWidths)
+        sheet.columnWidths << inCharacters(pixels);
+
+    QStringList titles;
+    for (int column = 0; column < table.columns(); ++column)
+        titles << table.title(column);
+    sheet.rows.reserve(table.rows() + 1);
+    sheet.rows << titles;
+    for (int row = 0; row < table.rows(); ++row)
+        sheet.rows << table.row(row);
+
+    if (!Xlsx::write(fileName, {sheet}))
+        return {false, "Не удалось сохранить таблицу в файл " + fileName};
+    return {true, "Таблица сохранена в файл  " + fileName};
+}

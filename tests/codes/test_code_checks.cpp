@@ -1,0 +1,85 @@
+#include "code_checks.h"
+#include "marking_code.h"
+#include "sample_codes.h"
+#include "test_registry.h"
+
+class TestCodeChecks : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void findsForeignCharacters();
+    void findsBrokenCheckParts();
+    void refusesLabelsThatCannotBeScanned();
+    void keepsProductNames();
+    void shortensLongLists();
+    void findsRepeatedRows();
+};
+
+void TestCodeChecks::findsForeignCharacters()
+{
+    GridModel table;
+    table.replaceRows({{"10", "0104%_"}, {"11", "01 04"}, {"12", "01С4"}}, 3);
+    QCOMPARE(CheckKodSymbols(table), "11, 12, ");
+    QCOMPARE(table.cell(3, 0), "");
+    QCOMPARE(table.cell(3, 2), "ERROR");
+}
+
+void TestCodeChecks::findsBrokenCheckParts()
+{
+    const QString text(10, u'x');
+    GridModel table;
+    table.replaceRows({{"", "a", kCheckPart}, {"", "b"}, {"", "c", "93xx"}, {"", "d", GS + text}},
+                      3);
+    QCOMPARE(CheckCryptoTail(table), "2, 3, 4, ");
+    QCOMPARE(table.cell(4, 0), "");
+    QCOMPARE(table.cell(4, 1), "Отсутствует \"криптохвост\"");
+    QCOMPARE(table.cell(4, 2), "Отсутствует разделитель GS");
+    QCOMPARE(table.cell(4, 3), "Отсутствуют разделители GS");
+}
+
+void TestCodeChecks::refusesLabelsThatCannotBeScanned()
+{
+    GridModel table;
+    table.replaceRows({{"", kIdentifier, kCheckPart, "ОШИБКА GS"},
+                       {"", kIdentifier, QString(kCheckPart).replace(7, 1, " ")},
+                       {"", kIdentifier, kCheckPart.left(53)},
+                       {"", "146000000000000016"}},
+                      4);
+    QVERIFY(checkForPrint(table).contains("В кодах  2, 3,  обнаружены ошибки"));
+    QCOMPARE(table.cell(3, 0), "");
+    QCOMPARE(table.cell(3, 1), "ОШИБКА GS");
+    QCOMPARE(table.cell(3, 2), "ОШИБКА ДЛИНЫ КОДА");
+    table.deleteRows(1, 2);
+    QCOMPARE(checkForPrint(table), "");
+}
+
+void TestCodeChecks::keepsProductNames()
+{
+    GridModel table;
+    table.replaceRows({{"", kIdentifier, kCheckPart, "Шина"}}, 5);
+    table.setTitle(3, "Наименование (Pr3)");
+    QCOMPARE(checkForPrint(table), "");
+    QCOMPARE(table.cell(3, 0), "Шина");
+}
+
+void TestCodeChecks::shortensLongLists()
+{
+    GridModel table;
+    table.setRows(20);
+    QVERIFY(checkForPrint(table).contains(
+        "1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15 ... и других (всего 20) обнаружены"));
+}
+
+void TestCodeChecks::findsRepeatedRows()
+{
+    GridModel table;
+    table.replaceRows({{"", "a"}, {"", ""}, {"", "A"}, {"", "a"}, {"", ""}, {"", "a"}}, 3);
+    QStringList found;
+    for (const RepeatedRow &repeated : repeatedRows(table, 1))
+        found << QString::number(repeated.row) + "=" + QString::number(repeated.first);
+    QCOMPARE(found, (QStringList{"3=0", "4=1", "5=0"}));
+}
+
+REGISTER_TEST(TestCodeChecks)
+#include "test_code_checks.moc"

@@ -1,0 +1,270 @@
+#include "code_files.h"
+#include "sample_codes.h"
+#include "test_registry.h"
+#include "text.h"
+#include "xlsx.h"
+
+using Kind = CodeFileKind;
+using Rows = QList<QStringList>; // without column 0
+
+class TestCodeFiles : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void init();
+
+    void readsCodes_data();
+    void readsCodes();
+    void showsProductsAndAcceptance();
+    void readsSeveralFiles();
+    void tellsWhatIsWrong_data();
+    void tellsWhatIsWrong();
+    void noticesIncompleteFiles();
+    void canBeStopped();
+    void readsWorkbooks_data();
+    void readsWorkbooks();
+
+private:
+    QString write(const QString &name, const QByteArray &bytes) const;
+
+    std::unique_ptr<QTemporaryDir> m_folder;
+};
+
+namespace
+{
+Rows rowsOf(const CodeImport &import)
+{
+    Rows rows;
+    for (const QStringList &row : import.rows)
+        rows << row.mid(1);
+    return rows;
+}
+
+/// As csv files write it: in quotes, its own quote doubled.
+const QString kQuoted = "\"" + QString(kCode).replace("\"", "\"\"") + "\"";
+const QString kName = "Шина 205/55 R16 \"Зима\"";
+} // namespace
+
+void TestCodeFiles::init()
+{
+    m_folder = std::make_unique<QTemporaryDir>();
+}
+
+QString TestCodeFiles::write(const QString &name, const QByteArray &bytes) const
+{
+    QFile file(m_folder->filePath(name));
+    if (!file.open(QIODevice::WriteOnly) || file.write(bytes) != bytes.size())
+        qFatal("cannot write the sample");
+    return file.fileName();
+}
+
+void TestCodeFiles::readsCodes_data()
+{
+    QTest::addColumn<Kind>("kind");
+    QTest::addColumn<QByteArray>("content");
+    QTest::addColumn<Rows>("rows");
+
+    const Rows whole = {{kIdentifier, kCheckPart}};
+    const QByteArray code = kCode.toUtf8();
+
+    QTest::newRow("station") << Kind::Station << code + "\r\n4 codes\r\n" + identifier(7).toUtf8()
+                             << Rows{{kIdentifier, kCheckPart}, {identifier(7), ""}};
+    QTest::newRow("FNC1 byte") << Kind::Station << "\xE8" + code + "\n\xE8\x1D" + code
+                               << whole + whole;
+    QTest::newRow("UTF-8 mark") << Kind::Station << "\xEF\xBB\xBF" + code << whole;
+    QTest::newRow("Cyrillic letter in Windows-1251")
+        << Kind::Station << toWindows1251(QString(kCode).replace(18, 1, "С"))
+        << Rows{{QString(kIdentifier).replace(18, 1, "С"), kCheckPart}};
+
+    const QString gtin = kIdentifier.mid(2, 14);
+    QTest::newRow("Atol") << Kind::Station << (gtin + ";" + kCode).toUtf8() << whole;
+    QTest::newRow("Atol, quoted") << Kind::Station << (gtin + "," + kQuoted).toUtf8() << whole;
+
+    const QString product = "\t" + gtin + "\t" + kName;
+    const Rows withProduct = {{kIdentifier, kCheckPart, kName, gtin}};
+    QTest::newRow("Kontur among station files")
+        << Kind::Station << (kQuoted + product).toUtf8() << withProduct;
+    QTest::newRow("Kontur") << Kind::Kontur << (kQuoted + product).toUtf8() << withProduct;
+    QTest::newRow("Kontur, runs of quotes")
+        << Kind::Kontur
+        << ("\"" + identifier(1).left(27) + "\"\"\"\"aa\"\"\"\"\"\"z\"\t" + gtin + "\tШина")
+               .toUtf8()
+        << Rows{{identifier(1).left(27) + "\"\"aa", "\"\"\"z", "Шина", gtin}};
+
+    const QString escaped = QString(kCode).replace("\x1D", "\\u001d");
+    QTest::newRow("1C") << Kind::Station
+                        << (u'\uFEFF' + escaped + product + "\r\n" + escaped + product).toUtf8()
+                        << withProduct + withProduct;
+
+    const QString backslashed = "\"" + QString(kCode).replace("\"", "\\\"") + "\"";
+    QTest::newRow("Платформа.ОФД")
+        << Kind::PlatformOfd << ("Code\n" + backslashed + "\n" + kCode).toUtf8() << whole + whole;
+    QTest::newRow("Excel") << Kind::Excel << (kQuoted + "\n" + kCode).toUtf8() << whole + whole;
+    QTest::newRow("brackets") << Kind::OneCBracketed
+                              << ("(01)" + gtin + "(21)" + kCode.mid(18)).toUtf8() << whole;
+    QTest::newRow("json") << Kind::Json
+                          << QByteArray("{\"sntins\":[\"010460000000001521aBcDeF%GhIjK\\\"\","
+                                        "\"010460000000001521aBcDeF%GhIjK\\\"\\u001d93Ab1/\"]}")
+                          << Rows{{kIdentifier, ""},
+                                  {kIdentifier, "\x1D"
+                                                "93Ab1/"}};
+
+    const QString xmlCode = QString(kIdentifier).replace("\"", "&quot;");
+    QTest::newRow("УПД, packages first")
+        << Kind::Xml
+        << toWindows1251("<?xml version=\"1.0\" encoding=\"windows-1251\"?>\n"
+                         "<Документ КНД=\"1115131\"><КИЗ>" +
+                         xmlCode + "</КИЗ><КИЗ>\n" + identifier(2) + "\n</КИЗ>\n<НомУпак>" +
+                         identifier(3) +
+                         "</НомУпак>"
+                         "<НомСредИдентТов ИдентТрансУпак=\"146000000000000016\"/></Документ>")
+        << Rows{{"146000000000000016", ""},
+                {identifier(3), ""},
+                {kIdentifier, ""},
+                {identifier(2), ""}};
+    QTest::newRow("document of the marking system")
+        << Kind::Xml
+        << ("<doc><ki>" + xmlCode +
+            "</ki><kitu><![CDATA[146000000000000016]]></kitu>\n"
+            "<ki><![CDATA[" +
+            kIdentifier + "]]></ki><cis><![CDATA[" + kCode + "]]></cis></doc>")
+               .toUtf8()
+        << Rows{
+               {kIdentifier, ""}, {"146000000000000016", ""}, {kIdentifier, ""}, {kIdentifier, ""}};
+}
+
+void TestCodeFiles::readsCodes()
+{
+    QFETCH(Kind, kind);
+    QFETCH(QByteArray, content);
+    const QString fileName = write("codes", content);
+    const CodeImport import = readCodeFiles({fileName}, kind, "tires");
+    QCOMPARE(import.error, "");
+    QCOMPARE(import.warning, "");
+    QTEST(rowsOf(import), "rows");
+}
+
+void TestCodeFiles::showsProductsAndAcceptance()
+{
+    const QString list =
+        "Acceptance_Gondavel;1\n" + kIdentifier + ";Шина;4600000000015\nsome other line";
+    const CodeImport import =
+        readCodeFiles({write("list.csv", toWindows1251(list))}, Kind::Excel, "tires");
+    QCOMPARE(rowsOf(import),
+             (Rows{{kIdentifier, "", "", "Шина", "4600000000015"}, {"", "", "", "", ""}}));
+    QCOMPARE(import.titles,
+             (QStringList{"№", "КИ (код идентификации)", "", "", "Описание товаров", "EAN-13"}));
+    QCOMPARE(import.hiddenColumns, (QList<int>{2, 3}));
+}
+
+void TestCodeFiles::readsSeveralFiles()
+{
+    const QString one = write("one.csv", kCode.toUtf8() + "\n");
+    const QString two = write("two.csv", identifier(2).toUtf8() + "\n");
+    const QString empty = write("empty.csv", "");
+
+    const CodeImport both = readCodeFiles({two, empty, one}, Kind::Station, "tires");
+    QCOMPARE(rowsOf(both), (Rows{{identifier(2), ""}, {kIdentifier, kCheckPart}}));
+    QCOMPARE(both.description + both.fileName, "Загружено файлов: 3");
+
+    const CodeImport single = readCodeFiles({two}, Kind::Station, "tires");
+    QCOMPARE(single.description + single.fileName, "Загружен файл: " + two);
+    QCOMPARE(single.hiddenColumns, QList<int>{2});
+}
+
+void TestCodeFiles::tellsWhatIsWrong_data()
+{
+    QTest::addColumn<Kind>("kind");
+    QTest::addColumn<QByteArray>("content");
+    QTest::addColumn<QString>("error");
+
+    const QString noCodes = "Открываемые файлы не содержат кодов маркировки";
+    QTest::newRow("empty") << Kind::Station << QByteArray() << noCodes;
+    QTest::newRow("short lines") << Kind::Excel << QByteArray("123456789012\n12\n") << noCodes;
+    QTest::newRow("no list in json") << Kind::Json << QByteArray("{\"a\":1}") << noCodes;
+    QTest::newRow("broken json") << Kind::Json << QByteArray("{\"sntins\":[\"01")
+                                 << "Не удалось разобрать json в файле ";
+    QTest::newRow("xml without codes") << Kind::Xml << QByteArray("<document>1</document>")
+                                       << "В выбранном файле отсутствуют коды маркировки";
+    QTest::newRow("UTF-16") << Kind::Station
+                            << QByteArray("\xFF\xFE"
+                                          "0\0"
+                                          "1\0",
+                                          6)
+                            << "UTF-16";
+}
+
+void TestCodeFiles::tellsWhatIsWrong()
+{
+    QFETCH(Kind, kind);
+    QFETCH(QByteArray, content);
+    QFETCH(QString, error);
+    // Codes of an earlier file must not come through alone.
+    const CodeImport import = readCodeFiles({write("codes", content)}, kind, "tires");
+    QVERIFY2(import.error.contains(error), qPrintable(import.error));
+    QVERIFY(!import.ok());
+
+    const CodeImport missing = readCodeFiles({m_folder->filePath("none")}, kind, "tires");
+    QVERIFY(missing.error.startsWith("Не удалось открыть файл"));
+}
+
+void TestCodeFiles::noticesIncompleteFiles()
+{
+    const QByteArray lines = (kCode + "\r\n" + kCode + "\r\n").toUtf8();
+    const QString half = write("half.csv", lines + kCode.left(50).toUtf8());
+    QVERIFY(!readCodeFiles({half}, Kind::Station, "tires").warning.isEmpty());
+    const QString whole = write("whole.csv", lines + kCode.toUtf8());
+    QCOMPARE(readCodeFiles({whole}, Kind::Station, "tires").warning, "");
+}
+
+void TestCodeFiles::canBeStopped()
+{
+    const QString file = write("codes.csv", (kCode + "\n").repeated(20000).toUtf8());
+    int asked = 0;
+    const CodeImport import =
+        readCodeFiles({file}, Kind::Station, "tires", [&asked](int done, int total) {
+            ++asked;
+            return done < total / 2;
+        });
+    QVERIFY(asked > 1);
+    QVERIFY(import.cancelled);
+    QVERIFY(import.rows.empty());
+    QCOMPARE(import.error, "");
+}
+
+void TestCodeFiles::readsWorkbooks_data()
+{
+    QTest::addColumn<Rows>("sheet");
+    QTest::addColumn<QStringList>("titles");
+    QTest::addColumn<Rows>("rows");
+
+    const QStringList codeTitles = {"№", "КИ (код идентификации)", "Ключ и код проверки"};
+    QTest::newRow("codes") << Rows{{kCode}, {"short"}, {kCode}} << codeTitles
+                           << Rows{{kIdentifier, kCheckPart}, {kIdentifier, kCheckPart}};
+    QTest::newRow("identifiers") << Rows{{identifier(1)}, {identifier(2)}} << codeTitles
+                                 << Rows{{identifier(1), ""}, {identifier(2), ""}};
+    const QStringList titles = {"№", "КИ", "Проверка", "Цвет"};
+    QTest::newRow("titled") << Rows{titles, {"1", kIdentifier, kCheckPart.mid(1), "Черный"}}
+                            << titles << Rows{{kIdentifier, kCheckPart, "Черный"}};
+}
+
+void TestCodeFiles::readsWorkbooks()
+{
+    QFETCH(Rows, sheet);
+    Xlsx::Sheet written;
+    written.name = "Лист1";
+    written.rows = sheet;
+    const QString fileName = m_folder->filePath("codes.xlsx");
+    QVERIFY(Xlsx::write(fileName, {written}));
+
+    const CodeImport import = readCodeWorkbook(fileName);
+    QTEST(rowsOf(import), "rows");
+    QTEST(import.titles, "titles");
+
+    QCOMPARE(readCodeWorkbook(write("no.xlsx", "text")).error,
+             "Ошибка! Не удалось открыть файл с данными Excel");
+}
+
+REGISTER_TEST(TestCodeFiles)
+#include "test_code_files.moc"
