@@ -21,6 +21,7 @@ public:
     ~CadesSigner() override;
 
     QList<Certificate> certificates() override;
+    QString problem() override;
     Signature sign(const QByteArray &data, const QString &thumbprint, Kind kind) override;
     void retryDeclined();
 

@@ -25,7 +25,11 @@ public:
 
     virtual ~Signer() = default;
 
+    /// Expired ones too.
     virtual QList<Certificate> certificates() = 0;
+
+    /// What keeps certificates of the user from being used, for the user; empty when nothing does.
+    virtual QString problem() { return {}; }
 
     /// A CAdES-BES signature over exactly these bytes. Of several certificates with one thumbprint
     /// the last signs.

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "openssl_handles.h"
+
+#include <QHash>
+#include <QSet>
+#include <QString>
+
+#include <functional>
+#include <optional>
+#include <vector>
+
+/// A certificate that has a private key.
+struct KeyEntry {
+    X509Handle certificate;
+    X509ListHandle issuers; ///< as far as the file holds them
+    KeyHandle key;          ///< null until KeyFolder::unlock()
+    QString keyFile;
+};
+
+/// Reads certificates and keys from the files of a folder, and asks for their pass phrases.
+class KeyFolder
+{
+public:
+    using AskPassPhrase = std::function<std::optional<QString>(const QString &fileName)>;
+    enum class Asking { No, Yes };
+
+    KeyFolder(QString folder, AskPassPhrase ask, OSSL_LIB_CTX *library);
+
+    /// In the order of file names. Without asking, files that need a new pass phrase are left out.
+    std::vector<KeyEntry> entries(Asking asking);
+
+    /// Reads the entry's key if it isn't there yet.
+    bool unlock(KeyEntry &entry);
+
+    /// Why the last call left something out, for the user; empty when it did not.
+    const QString &problem() const { return m_problem; }
+
+    void retryDeclined() { m_declined.clear(); }
+
+private:
+    using TryPassPhrase = std::function<bool(const QByteArray &passPhrase)>;
+
+    std::optional<KeyEntry> readPem(const QString &file) const;
+    std::optional<KeyEntry> readPkcs12(const QString &file, Asking asking);
+    bool open(const QString &file, Asking asking, const TryPassPhrase &opens);
+
+    QString m_folder;
+    AskPassPhrase m_ask;
+    OSSL_LIB_CTX *m_library;
+    QHash<QString, QByteArray> m_passPhrases;
+    QSet<QString> m_declined;
+    QString m_problem;
+};
