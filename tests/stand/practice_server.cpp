@@ -59,10 +59,12 @@ QByteArray headOf(const PracticeReply &reply)
 void trickle(QTcpSocket *socket, const QByteArray &bytes)
 {
     constexpr int pieces = 20;
-    const qsizetype size = bytes.size() / pieces + 1;
     for (int i = 0; i < pieces; ++i) {
-        QTimer::singleShot(100 * (i + 1), socket,
-                           [socket, piece = bytes.mid(i * size, size)] { socket->write(piece); });
+        const qsizetype from = bytes.size() * i / pieces;
+        const qsizetype to = bytes.size() * (i + 1) / pieces;
+        QTimer::singleShot(100 * (i + 1), socket, [socket, piece = bytes.sliced(from, to - from)] {
+            socket->write(piece);
+        });
     }
 }
 
@@ -89,7 +91,8 @@ void send(QTcpSocket *socket, const PracticeReply &reply, PracticeServer::Troubl
         socket->disconnectFromHost();
         break;
     case Trouble::Slow:
-        trickle(socket, headOf(reply) + reply.body);
+        socket->write(headOf(reply));
+        trickle(socket, reply.body);
         break;
     }
 }

@@ -54,7 +54,7 @@ public:
         HangUp,        ///< the line is closed without an answer
         HangUpHalfway, ///< the line is closed after half of the body
         Rubbish,       ///< something that isn't HTTP
-        Slow,          ///< the answer takes two seconds and trickles in all the while
+        Slow,          ///< the body takes two seconds and trickles in all the while
     };
 
     /// Listens at once; port 0 takes any free one.
