@@ -3,13 +3,45 @@
 #include <QList>
 #include <QObject>
 #include <QString>
+#include <QStringList>
+
+#include <optional>
 
 /// A product group of the marking system. Whatever depends on the group reads its row here; nobody
 /// compares group names.
 struct ProductGroup {
-    QString name; ///< as the selector shows it, "ШИНЫ И ПОКРЫШКИ"
-    QString code; ///< as requests, file names and settings use it, "tires"
+    /// Shown, hidden, or left as the group before had it.
+    using Shown = std::optional<bool>;
+
+    QString name = {}; ///< as the selector shows it, "ШИНЫ И ПОКРЫШКИ"
+    QString code = {}; ///< as requests, file names and settings use it, "tires"
     bool isInSelector = true;
+    QString catalogueForm = {}; ///< the group's window of the national catalogue, "NC_tires_frm"
+    QString codeTreeForm;       ///< its tree of customs codes, "tires_OpisanieFRM"; may be missing
+    bool hasCatalogue = true;
+
+    QStringList introductionKinds = {}; ///< "Ввод в оборот": `cbVvodVid`
+    QStringList permitKinds = {};     ///< permit documents of the introduction and correction tabs
+    bool permitAtIntroduction = true; ///< whether the introduction tab asks for one at all
+    QStringList withdrawalReasons = {}; ///< "Вывод из оборота": `cbPrichina`
+    QStringList remarkReasons = {};     ///< "Перемаркировка": `cbReasonRemark`
+    bool eaeuShipment = true;           ///< "Отгрузка (ЕАЭС)": `ckbEaES`
+
+    // Tabs
+    Shown utilisationTab = {};
+    Shown correctionTab = {};
+    Shown setsTab = {};
+    bool returnTab = true;
+    bool remarkTab = true;
+
+    // Parts of tabs
+    Shown utilisationExpiry = {};  ///< `pSrokGodn`
+    Shown utilisationFias = {};    ///< `pFias`
+    Shown utilisationAddress = {}; ///< `pAdresVib`
+    Shown correctionExpiry = {};   ///< `pSrokGodnKor`
+    Shown correctionVsd = {};      ///< `pVsdKor`
+    Shown declaration = {};        ///< `pDeclaration`
+    bool numbers = false;          ///< `pNambers`
 };
 
 /// All groups, in the selector's order; the one that it doesn't offer is the last.

@@ -1,0 +1,67 @@
+#include "busy.h"
+#include "cades_signer.h"
+#include "dialogs.h"
+#include "folders.h"
+#include "markirovka.h"
+#include "program_state.h"
+
+#include <QApplication>
+#include <QCommandLineParser>
+#include <QDir>
+#include <QFileInfo>
+#include <QIcon>
+#include <QLibraryInfo>
+#include <QTranslator>
+
+namespace
+{
+std::optional<QString> askPassPhrase(const QString &keyFile)
+{
+    return Dialogs::instance().passPhrase(QApplication::activeWindow(), "Пароль ключа",
+                                          "Пароль к файлу " + QFileInfo(keyFile).fileName());
+}
+} // namespace
+
+int main(int argc, char **argv)
+{
+    QApplication application(argc, argv);
+    Q_INIT_RESOURCE(icons);
+    QApplication::setApplicationName("Gondavel");
+    QApplication::setApplicationVersion(GONDAVEL_VERSION);
+    QApplication::setWindowIcon(QIcon(":/icons/app.svg"));
+
+    // Qt's own words ("Отмена", "Имя файла") speak the program's language on every computer.
+    const QLocale russian(QLocale::Russian, QLocale::Russia);
+    QLocale::setDefault(russian);
+    QTranslator translator;
+    if (translator.load(russian, "qtbase", "_", QLibraryInfo::path(QLibraryInfo::TranslationsPath)))
+        QApplication::installTranslator(&translator);
+
+    QCommandLineParser commandLine;
+    commandLine.setApplicationDescription("Работа с маркировкой шин и покрышек");
+    commandLine.addHelpOption();
+    commandLine.addVersionOption();
+    const QCommandLineOption folder("data", "Папка с настройками и файлами программы.", "папка");
+    commandLine.addOption(folder);
+    commandLine.addPositionalArgument("files", "Файлы с кодами маркировки.", "[файлы...]");
+    commandLine.process(application);
+    if (commandLine.isSet(folder))
+        Folders::setProgramFolder(QFileInfo(commandLine.value(folder)).absoluteFilePath());
+
+    const InputLock inputLock;
+    IniFile::setWriteFailureHandler(
+        [](const QString &message) { showError(QApplication::activeWindow(), message); });
+
+    const Settings settings(Folders::settingsFile());
+    CadesSigner signer(
+        settings.ReadString("Signing", "KeyFolder", Folders::subfolder("Сертификаты")),
+        askPassPhrase);
+    ProgramState state(Folders::settingsFile(), Folders::programFolder() + "/GridLog.txt", signer);
+    state.session.restore();
+
+    TMarkirovka window(state);
+    window.show();
+    if (!commandLine.positionalArguments().isEmpty())
+        window.openCodeFiles(commandLine.positionalArguments(), 0);
+    return QApplication::exec();
+}

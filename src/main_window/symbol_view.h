@@ -1,0 +1,23 @@
+#pragma once
+
+#include "data_matrix.h"
+
+#include <QWidget>
+
+/// Shows a text as a DataMatrix symbol, as large as fits.
+class SymbolView : public QWidget
+{
+    Q_OBJECT
+
+public:
+    using QWidget::QWidget;
+
+    void ShowDataMatrix(const QString &text);
+    const DataMatrix &symbol() const { return m_symbol; }
+
+protected:
+    void paintEvent(QPaintEvent *event) override;
+
+private:
+    DataMatrix m_symbol;
+};

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "document_tab.h"
+
+#include <memory>
+
+namespace Ui
+{
+class AtkTab;
+}
+
+/// "АТК": aggregated customs codes.
+class AtkTab : public DocumentTab
+{
+    Q_OBJECT
+
+public:
+    explicit AtkTab(ProgramState &state, QWidget *parent = nullptr);
+    ~AtkTab() override;
+
+private:
+    std::unique_ptr<Ui::AtkTab> ui;
+};

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "document_tab.h"
+
+#include <memory>
+
+namespace Ui
+{
+class SetsTab;
+}
+
+/// "Наборы": puts goods together into sets.
+class SetsTab : public DocumentTab
+{
+    Q_OBJECT
+
+public:
+    explicit SetsTab(ProgramState &state, QWidget *parent = nullptr);
+    ~SetsTab() override;
+
+private:
+    std::unique_ptr<Ui::SetsTab> ui;
+};

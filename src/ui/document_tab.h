@@ -1,0 +1,39 @@
+#pragma once
+
+#include "code_table.h"
+#include "product_group.h"
+
+#include <QWidget>
+
+struct ProgramState;
+
+/// What the buttons of a document tab depend on.
+struct Availability {
+    bool hasCodes = false;
+    bool tokenValid = false;
+    TableSource source = TableSource::CZ;
+};
+
+/// A tab of the main window that makes one kind of document from the code table.
+///
+/// The main window tells it what is available and which product group is chosen, and stores and
+/// restores nothing itself: a tab reads its own settings when it is made.
+class DocumentTab : public QWidget
+{
+    Q_OBJECT
+
+public:
+    explicit DocumentTab(ProgramState &state, QWidget *parent = nullptr)
+        : QWidget(parent)
+        , m_state(state)
+    {
+    }
+
+    virtual void showAvailability(const Availability &available) { Q_UNUSED(available) }
+    virtual void showGroup(const ProductGroup &group) { Q_UNUSED(group) }
+    /// The user came back to the main window, or it was shown.
+    virtual void activated() {}
+
+protected:
+    ProgramState &m_state;
+};
