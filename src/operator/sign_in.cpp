@@ -1,0 +1,139 @@
+#include "sign_in.h"
+
+#include "hosts.h"
+#include "http_client.h"
+#include "session.h"
+#include "settings.h"
+#include "text.h"
+
+#include <QUrl>
+
+namespace
+{
+using Logged = HttpRequest::Logged;
+using BodyInLog = HttpRequest::BodyInLog;
+
+const QString simpleSignInPath = "/api/v3/true-api/auth/simpleSignIn";
+
+SignIn::Answer answerOf(const HttpReply &reply)
+{
+    return {reply.code, reply.text(), parseJson(reply.body).value_or(Json())};
+}
+
+bool isUnregistered(const SignIn::Answer &answer)
+{
+    return answer.code == 400 &&
+           textOf(answer.json, "description").contains("Организация не зарегистрирована");
+}
+} // namespace
+
+SignIn::SignIn(HttpClient &http, Settings &settings, Session &session, Signer &signer)
+    : m_http(http)
+    , m_settings(settings)
+    , m_session(session)
+    , m_signer(signer)
+{
+}
+
+SignIn::Answer SignIn::GetAuthKey()
+{
+    HttpRequest request;
+    request.url = serviceUrl(m_settings, Service::Monitoring, "/api/v3/true-api/auth/key");
+    request.logged = Logged::WhenFileExists;
+    return answerOf(m_http.send(request));
+}
+
+SignIn::Outcome SignIn::signChallenge(const Answer &challenge, const QString &thumbprint)
+{
+    const Signature signature =
+        m_signer.sign(textOf(challenge.json, "data").toUtf8(), thumbprint, Signer::Kind::Attached);
+    takeSignature(challenge, QString::fromLatin1(signature.base64));
+    if (signature.base64.isEmpty() && signature.error.isEmpty())
+        return {.message =
+                    "Не найден сертификат, сохраненный в настройках. Настройте связь заново."};
+    return {.error = signature.error};
+}
+
+void SignIn::takeSignature(const Answer &challenge, const QString &signature)
+{
+    m_uuid = textOf(challenge.json, "uuid");
+    m_signature = signature;
+}
+
+QByteArray SignIn::body(const QString &inn) const
+{
+    Json json{{"uuid", m_uuid}, {"data", m_signature}};
+    if (!inn.isEmpty())
+        json["inn"] = inn;
+    return toBytes(json);
+}
+
+SignIn::Answer SignIn::SimpleSignIn(const QString &inn)
+{
+    HttpRequest request;
+    request.method = "POST";
+    request.url = serviceUrl(m_settings, Service::Monitoring, simpleSignInPath);
+    request.body = body(inn);
+    request.logged = Logged::WhenFileExists;
+    return answerOf(m_http.send(request));
+}
+
+SignIn::Answer SignIn::GetCertOrganisations(const QString &inn)
+{
+    HttpRequest request;
+    request.method = "POST";
+    request.url = serviceUrl(m_settings, Service::Monitoring, "/api/v3/auth/cert/");
+    request.body = body(inn);
+    return answerOf(m_http.send(request));
+}
+
+SignIn::Outcome SignIn::GetTokenCRPT()
+{
+    const QString inn = m_settings.ReadString("CRPT", "MCHdINN");
+    const Answer challenge = GetAuthKey();
+    if (challenge.code == 0)
+        return {.message = "Сервер Честного знака не доступен или отсутствует интернет"};
+
+    // Without a new challenge the previous one is tried again: it may still be good.
+    Outcome outcome;
+    if (challenge.code == 200)
+        outcome = signChallenge(challenge, m_settings.ReadString("CRPT", "ThumbPrint"));
+
+    const Answer answer = SimpleSignIn(inn);
+    if (answer.code == 200)
+        outcome.token = textOf(answer.json, "token");
+    if (isUnregistered(answer))
+        outcome.error = "(400) Организация не зарегистрирована в ГИС МТ";
+    if (outcome.token.isEmpty())
+        m_session.drop();
+    else
+        m_session.accept(outcome.token);
+    return outcome;
+}
+
+SignIn::Outcome SignIn::GetTokenSUZ(const QString &connectionId, const QString &thumbprint)
+{
+    const Answer challenge = GetAuthKey();
+    if (challenge.code == 0)
+        return {.message = "Сервер честного знака не отвечает или отсутствует интернет"};
+    if (challenge.code != 200 || challenge.text.isEmpty())
+        return {.error = challenge.text};
+
+    Outcome outcome = signChallenge(challenge, thumbprint);
+    HttpRequest request;
+    request.method = "POST";
+    request.url = serviceUrl(m_settings, Service::Monitoring, simpleSignInPath + u'/') +
+                  QString::fromLatin1(QUrl::toPercentEncoding(connectionId));
+    request.body = body(m_settings.ReadString("CRPT", "MCHdINN"));
+    request.bodyInLog = BodyInLog::AfterHeadersLabelled;
+    const Answer answer = answerOf(m_http.send(request));
+    if (answer.code == 0)
+        outcome.error = "Станция управления заказами (СУЗ) не доступна или отсутствует интернет";
+    else if (answer.code == 200)
+        outcome.token = textOf(answer.json, "token");
+    else if (isUnregistered(answer))
+        outcome.error = "Ошибка (400) Организация не зарегистрирована в ГИС МТ";
+    else if (answer.code == 400)
+        outcome.error = textOf(answer.json, "error_message");
+    return outcome;
+}
