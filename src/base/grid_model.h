@@ -9,7 +9,8 @@
 
 /// A table of texts, addressed by (column, row) as a string grid is, made for 150 000 rows.
 ///
-/// There is always at least one row and one column. Reading outside gives "", shrinking discards.
+/// There is always at least one row and one column. Reading outside gives "", writing there does
+/// nothing, shrinking discards.
 /// Titles are the header's, not a row.
 class GridModel : public QAbstractTableModel
 {
@@ -31,12 +32,12 @@ public:
 
     /// Replaces everything but the titles, with one repaint.
     void replaceRows(std::vector<Row> rows, int columns);
-    /// Hands all rows over to be edited in place, with one repaint.
+    /// Hands all rows over to be edited in place, with one repaint. Views keep the current row.
     void editRows(const std::function<void(std::vector<Row> &rows)> &edit);
 
     void addRow(const Row &row); ///< fills the only row when the table is empty
-    void deleteRow(int row);
-    void deleteRows(int first, int last);
+    void deleteRow(int row) { deleteRows(row, row); }
+    virtual void deleteRows(int first, int last); ///< the last one included
     void moveRow(int from, int to);
     /// The row that stood at order[i] comes to stand at i.
     void reorderRows(const std::vector<int> &order);
@@ -50,6 +51,20 @@ public:
 
     /// Whether cells can be typed into; none by default.
     void setEditableColumns(const QList<int> &columns);
+    const QList<int> &editableColumns() const { return m_editableColumns; }
+
+    /// Makes several changes one: contentChanged() comes when this object goes.
+    class OneChange
+    {
+    public:
+        explicit OneChange(GridModel &model);
+        ~OneChange();
+        OneChange(const OneChange &) = delete;
+        OneChange &operator=(const OneChange &) = delete;
+
+    private:
+        GridModel &m_model;
+    };
 
     int rowCount(const QModelIndex &parent = {}) const override;
     int columnCount(const QModelIndex &parent = {}) const override;
@@ -64,8 +79,13 @@ signals:
     void contentChanged();
 
 private:
-    std::vector<Row> m_rows;
+    void tellChange();
+    void cutRowsToWidth();
+
+    std::vector<Row> m_rows; ///< never empty
     int m_columns = 1;
     QStringList m_titles;
     QList<int> m_editableColumns;
+    int m_openChanges = 0;
+    bool m_changeToTell = false;
 };

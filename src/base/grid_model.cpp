@@ -1,0 +1,278 @@
+#include "grid_model.h"
+
+#include <algorithm>
+
+GridModel::GridModel(QObject *parent)
+    : QAbstractTableModel(parent)
+    , m_rows(1)
+{
+}
+
+QString GridModel::cell(int column, int row) const
+{
+    if (row < 0 || row >= rows() || column < 0 || column >= m_columns)
+        return {};
+    return m_rows[row].value(column);
+}
+
+void GridModel::setCell(int column, int row, const QString &text)
+{
+    if (row < 0 || row >= rows() || column < 0 || column >= m_columns || cell(column, row) == text)
+        return;
+    Row &cells = m_rows[row];
+    if (column >= cells.size())
+        cells.resize(column + 1);
+    cells[column] = text;
+    emit dataChanged(index(row, column), index(row, column));
+    tellChange();
+}
+
+const GridModel::Row &GridModel::row(int row) const
+{
+    static const Row none;
+    return row >= 0 && row < rows() ? m_rows[row] : none;
+}
+
+void GridModel::setRows(int count)
+{
+    const int before = rows();
+    if (count > before) {
+        beginInsertRows({}, before, count - 1);
+        m_rows.resize(count);
+        endInsertRows();
+        tellChange();
+    } else if (count < before || count <= 0) {
+        GridModel::deleteRows(std::max(count, 0), before - 1);
+    }
+}
+
+void GridModel::setColumns(int count)
+{
+    const int before = m_columns;
+    count = std::max(count, 1);
+    if (count == before)
+        return;
+    if (count > before) {
+        beginInsertColumns({}, before, count - 1);
+        m_columns = count;
+        endInsertColumns();
+    } else {
+        beginRemoveColumns({}, count, before - 1);
+        m_columns = count;
+        cutRowsToWidth();
+        m_titles = m_titles.mid(0, count);
+        endRemoveColumns();
+    }
+    tellChange();
+}
+
+void GridModel::replaceRows(std::vector<Row> rows, int columns)
+{
+    beginResetModel();
+    m_rows = std::move(rows);
+    if (m_rows.empty())
+        m_rows.resize(1);
+    m_columns = std::max(columns, 1);
+    cutRowsToWidth();
+    endResetModel();
+    tellChange();
+}
+
+void GridModel::editRows(const std::function<void(std::vector<Row> &rows)> &edit)
+{
+    const int before = rows();
+    edit(m_rows);
+    const int after = std::max(rows(), 1);
+
+    // Views have to hear of a new row count before they meet it.
+    if (after < before) {
+        m_rows.resize(before);
+        beginRemoveRows({}, after, before - 1);
+        m_rows.resize(after);
+        endRemoveRows();
+    } else if (after > before) {
+        std::vector<Row> added(std::make_move_iterator(m_rows.begin() + before),
+                               std::make_move_iterator(m_rows.end()));
+        m_rows.resize(before);
+        beginInsertRows({}, before, after - 1);
+        std::move(added.begin(), added.end(), std::back_inserter(m_rows));
+        endInsertRows();
+    }
+    m_rows.resize(after);
+    cutRowsToWidth();
+    emit dataChanged(index(0, 0), index(after - 1, m_columns - 1));
+    tellChange();
+}
+
+void GridModel::addRow(const Row &row)
+{
+    const Row cells = row.mid(0, m_columns);
+    if (isEmpty()) {
+        m_rows.front() = cells;
+        emit dataChanged(index(0, 0), index(0, m_columns - 1));
+    } else {
+        beginInsertRows({}, rows(), rows());
+        m_rows.push_back(cells);
+        endInsertRows();
+    }
+    tellChange();
+}
+
+void GridModel::deleteRows(int first, int last)
+{
+    first = std::max(first, 0);
+    last = std::min(last, rows() - 1);
+    if (first > last)
+        return;
+    const bool all = first == 0 && last == rows() - 1;
+    if (all) {
+        m_rows.front().clear();
+        emit dataChanged(index(0, 0), index(0, m_columns - 1));
+        first = 1;
+    }
+    if (first <= last) {
+        beginRemoveRows({}, first, last);
+        m_rows.erase(m_rows.begin() + first, m_rows.begin() + last + 1);
+        endRemoveRows();
+    }
+    tellChange();
+}
+
+void GridModel::moveRow(int from, int to)
+{
+    if (from == to || from < 0 || to < 0 || from >= rows() || to >= rows())
+        return;
+    beginMoveRows({}, from, from, {}, to > from ? to + 1 : to);
+    const auto begin = m_rows.begin();
+    if (to > from)
+        std::rotate(begin + from, begin + from + 1, begin + to + 1);
+    else
+        std::rotate(begin + to, begin + from, begin + from + 1);
+    endMoveRows();
+    tellChange();
+}
+
+void GridModel::reorderRows(const std::vector<int> &order)
+{
+    Q_ASSERT(int(order.size()) == rows());
+    emit layoutAboutToBeChanged({}, VerticalSortHint);
+
+    std::vector<Row> sorted;
+    sorted.reserve(order.size());
+    std::vector<int> newPlace(order.size());
+    for (const int from : order) {
+        newPlace[from] = int(sorted.size());
+        sorted.push_back(std::move(m_rows[from]));
+    }
+    m_rows = std::move(sorted);
+
+    const QModelIndexList before = persistentIndexList();
+    QModelIndexList after;
+    after.reserve(before.size());
+    for (const QModelIndex &old : before)
+        after.append(index(newPlace[old.row()], old.column()));
+    changePersistentIndexList(before, after);
+
+    emit layoutChanged({}, VerticalSortHint);
+    tellChange();
+}
+
+QString GridModel::title(int column) const
+{
+    return m_titles.value(column);
+}
+
+void GridModel::setTitle(int column, const QString &text)
+{
+    if (column < 0 || column >= m_columns)
+        return;
+    if (column >= m_titles.size())
+        m_titles.resize(column + 1);
+    m_titles[column] = text;
+    emit headerDataChanged(Qt::Horizontal, column, column);
+}
+
+void GridModel::setTitles(const QStringList &titles)
+{
+    m_titles = titles;
+    emit headerDataChanged(Qt::Horizontal, 0, m_columns - 1);
+}
+
+bool GridModel::isEmpty() const
+{
+    const Row &first = m_rows.front();
+    return rows() == 1 &&
+           std::all_of(first.begin(), first.end(), [](const QString &t) { return t.isEmpty(); });
+}
+
+void GridModel::setEditableColumns(const QList<int> &columns)
+{
+    m_editableColumns = columns;
+}
+
+int GridModel::rowCount(const QModelIndex &parent) const
+{
+    return parent.isValid() ? 0 : rows();
+}
+
+int GridModel::columnCount(const QModelIndex &parent) const
+{
+    return parent.isValid() ? 0 : m_columns;
+}
+
+QVariant GridModel::data(const QModelIndex &index, int role) const
+{
+    if (!index.isValid() || (role != Qt::DisplayRole && role != Qt::EditRole))
+        return {};
+    return cell(index.column(), index.row());
+}
+
+bool GridModel::setData(const QModelIndex &index, const QVariant &value, int role)
+{
+    if (role != Qt::EditRole || !(flags(index) & Qt::ItemIsEditable))
+        return false;
+    setCell(index.column(), index.row(), value.toString());
+    return true;
+}
+
+QVariant GridModel::headerData(int section, Qt::Orientation orientation, int role) const
+{
+    if (role != Qt::DisplayRole)
+        return {};
+    return orientation == Qt::Horizontal ? title(section) : QString::number(section + 1);
+}
+
+Qt::ItemFlags GridModel::flags(const QModelIndex &index) const
+{
+    Qt::ItemFlags flags = QAbstractTableModel::flags(index);
+    if (index.isValid() && m_editableColumns.contains(index.column()))
+        flags |= Qt::ItemIsEditable;
+    return flags;
+}
+
+void GridModel::tellChange()
+{
+    m_changeToTell = m_openChanges > 0;
+    if (!m_changeToTell)
+        emit contentChanged();
+}
+
+void GridModel::cutRowsToWidth()
+{
+    for (Row &cells : m_rows) {
+        if (cells.size() > m_columns)
+            cells.resize(m_columns);
+    }
+}
+
+GridModel::OneChange::OneChange(GridModel &model)
+    : m_model(model)
+{
+    ++m_model.m_openChanges;
+}
+
+GridModel::OneChange::~OneChange()
+{
+    if (--m_model.m_openChanges == 0 && m_model.m_changeToTell)
+        m_model.tellChange();
+}
