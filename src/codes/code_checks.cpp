@@ -58,6 +58,7 @@ bool isWholeCheckPart(QStringView checkPart)
 QString CheckKodSymbols(GridModel &table)
 {
     RowList faulty;
+    widen(table, Status + 1);
     table.editRows([&faulty](std::vector<GridModel::Row> &rows) {
         for (std::size_t i = 0; i < rows.size(); ++i) {
             const QString identifier = rows[i].value(Identifier);
@@ -68,8 +69,6 @@ QString CheckKodSymbols(GridModel &table)
             faulty.add(rows[i], i);
         }
     });
-    if (!faulty.text().isEmpty())
-        widen(table, Status + 1);
     return faulty.text();
 }
 

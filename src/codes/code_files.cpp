@@ -115,3 +115,22 @@ CodeImport readCodeFiles(const QStringList &fileNames, CodeFileKind kind, const 
     hideEmptyColumns(import);
     return import;
 }
+
+CodeImport readTerminalFile(const QString &fileName)
+{
+    CodeImport import;
+    import.titles = codeTitles();
+    const CodeLines text = readCodeLines({fileName});
+    if (!text.error.isEmpty()) {
+        import.error = "Не удалось открыть файл выгрузки из ТСД";
+        return import;
+    }
+    importTerminal(import, text);
+    if (!import.ok()) {
+        import.error = "Открываемые файлы не содержат кодов маркировки";
+        return import;
+    }
+    describeOrigin(import, {fileName});
+    hideEmptyColumns(import);
+    return import;
+}

@@ -58,3 +58,6 @@ CodeImport readCodeFiles(const QStringList &fileNames, CodeFileKind kind, const 
 /// Reads the first sheet of a workbook: whole codes in its first column, or a table with titles as
 /// this program saves it.
 CodeImport readCodeWorkbook(const QString &fileName);
+
+/// Reads what a data terminal has scanned, one code a line with or without further fields.
+CodeImport readTerminalFile(const QString &fileName);

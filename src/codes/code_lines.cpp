@@ -7,6 +7,7 @@
 #include <QFileInfo>
 
 #include <algorithm>
+#include <span>
 
 namespace
 {
@@ -63,32 +64,42 @@ void dropBrokenLetter(QByteArray &bytes)
     }
 }
 
+/// The character that ends lines: only very old files have no line feeds.
+QChar lineEnd(QStringView text)
+{
+    return text.contains(u'\n') ? u'\n' : u'\r';
+}
+
 void appendLines(QStringView text, std::vector<QStringView> &lines)
 {
-    const auto isLineEnd = [](QChar c) { return c == u'\n' || c == u'\r'; };
-    for (auto begin = text.begin(); begin != text.end();) {
-        const auto end = std::find_if(begin, text.end(), isLineEnd);
-        QStringView line = trimmedView(QStringView(begin, end));
+    const QChar end = lineEnd(text);
+    for (qsizetype begin = 0; begin < text.size();) {
+        qsizetype next = text.indexOf(end, begin);
+        if (next < 0)
+            next = text.size();
+        QStringView line = trimmedView(text.sliced(begin, next - begin));
         if (line.startsWith(FNC1))
             line = trimmedView(line.sliced(1));
         if (line.size() > kLongestNoCode)
             lines.push_back(line);
-        begin = end == text.end() ? end : end + 1;
+        begin = next + 1;
     }
 }
 
-/// Whether the last line is shorter than all others, which are equally long, and has no end.
-bool breaksOff(QStringView text)
+/// Whether the text ends in the middle of a line: the last one has no end, and it has fewer fields
+/// than the others or is shorter than these, which are all of one length.
+bool breaksOff(QStringView text, std::span<const QStringView> lines)
 {
-    if (text.isEmpty() || text.back() == u'\n' || text.back() == u'\r')
+    const QStringView last = trimmedView(text.sliced(text.lastIndexOf(lineEnd(text)) + 1));
+    if (!last.isEmpty() && !lines.empty() && lines.back().data() == last.data())
+        lines = lines.first(lines.size() - 1);
+    if (last.isEmpty() || lines.size() < 2)
         return false;
-    std::vector<QStringView> lines;
-    qsizetype lastStart = qMax(text.lastIndexOf(u'\n'), text.lastIndexOf(u'\r')) + 1;
-    const qsizetype lastLength = trimmedView(text.sliced(lastStart)).size();
-    appendLines(text.first(lastStart), lines);
-    return lastLength > 0 && lines.size() > 1 && lastLength < lines.front().size() &&
-           std::all_of(lines.begin(), lines.end(),
-                       [&lines](QStringView line) { return line.size() == lines.front().size(); });
+    const QStringView first = lines.front();
+    return last.count(u'\t') < first.count(u'\t') ||
+           (last.size() < first.size() &&
+            std::all_of(lines.begin(), lines.end(),
+                        [first](QStringView line) { return line.size() == first.size(); }));
 }
 } // namespace
 
@@ -131,8 +142,9 @@ CodeLines readCodeLines(const QStringList &fileNames)
         if (bytes.isEmpty())
             continue;
         const QString &text = result.texts.emplace_back(decodeCodeText(std::move(bytes)));
+        const std::size_t known = result.lines.size();
         appendLines(text, result.lines);
-        if (breaksOff(text)) {
+        if (breaksOff(text, std::span(result.lines).subspan(known))) {
             result.warning = "Последняя строка файла " + fileName +
                              " короче остальных: возможно, файл получен не полностью";
         }

@@ -12,6 +12,8 @@ namespace
 {
 using Codes = std::vector<QString>;
 
+constexpr qsizetype kIdentifierLength = 31;
+
 QString decoded(QStringView value)
 {
     const QString text = trimmedText(value);
@@ -48,7 +50,6 @@ void collectFromDocument(QStringView text, Codes &codes)
 {
     constexpr QStringView kElement = u"<ki>";
     constexpr QStringView kSection = u"[CDATA[";
-    constexpr qsizetype kIdentifierLength = 31;
 
     qsizetype element = text.indexOf(kElement);
     qsizetype section = text.indexOf(kSection);
@@ -71,6 +72,12 @@ void collectFromDocument(QStringView text, Codes &codes)
         }
     }
 }
+
+QStringList rowOfText(const QString &code)
+{
+    return rowOf(code.size() <= kIdentifierLength ? MarkingCode{code, {}}
+                                                  : splitAfterIdentifier(code));
+}
 } // namespace
 
 void importXml(CodeImport &import, const std::vector<QString> &texts, const CodeProgress &progress)
@@ -86,15 +93,14 @@ void importXml(CodeImport &import, const std::vector<QString> &texts, const Code
         } else {
             collectFromDocument(text, goods);
         }
-        if (!text.trimmed().endsWith(u'>'))
+        if (!QStringView(text).trimmed().endsWith(u'>'))
             import.warning = "Документ обрывается: возможно, файл получен не полностью";
     }
     Codes &all = transportPackages;
     for (Codes *more : {&groupPackages, &goods})
         all.insert(all.end(), std::make_move_iterator(more->begin()),
                    std::make_move_iterator(more->end()));
-    appendRows(import, all, progress,
-               [](const QString &code) { return rowOf(splitAfterIdentifier(code)); });
+    appendRows(import, all, progress, rowOfText);
     if (all.empty())
         import.error = "В выбранном файле отсутствуют коды маркировки";
 }
@@ -124,7 +130,6 @@ void importJson(CodeImport &import, const QStringList &fileNames, const CodeProg
             codes.push_back(textOf(code));
     }
     appendRows(import, codes, progress, [](const QString &code) {
-        return rowOf(
-            splitAfterIdentifier(code.startsWith(FNC1) ? QStringView(code).sliced(1) : code));
+        return rowOfText(code.startsWith(FNC1) ? code.sliced(1) : code);
     });
 }

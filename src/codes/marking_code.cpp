@@ -139,6 +139,12 @@ MarkingCode splitTerminalCode(QStringView text)
     return {text.toString(), {}};
 }
 
+QString packedIdentifier(QStringView text)
+{
+    const QString identifier = splitTerminalCode(text).identifier;
+    return identifier.isEmpty() ? text.toString() : identifier;
+}
+
 QStringView withoutPdfPrefix(QStringView text)
 {
     return text.isEmpty() || text.startsWith(u'0') ? text : text.sliced(1);

@@ -44,6 +44,10 @@ MarkingCode splitScannedCode(QStringView text);
 /// Both parts are empty when the text has no form that is known.
 MarkingCode splitTerminalCode(QStringView text);
 
+/// What a data terminal has put into a package: the identifier alone, or the whole text when its
+/// form is not known.
+QString packedIdentifier(QStringView text);
+
 /// The text that the reader of PDF files gives, without the character that it puts in front of the
 /// code.
 QStringView withoutPdfPrefix(QStringView text);

@@ -7,23 +7,80 @@ namespace
 constexpr QStringView kAcceptanceMark = u"Acceptance_Gondavel";
 constexpr QStringView kEscapedSeparator = u"\\u001d";
 
-/// A line as csv writes it: when it begins with a quote, the quotes inside are doubled.
-struct Unquoted {
-    QString text;
-    bool wasQuoted;
+/// Text between quotes, where its own quotes are doubled. The first quote is off by then.
+QStringView withoutLastQuote(QStringView text)
+{
+    return text.endsWith(u'"') ? text.chopped(1) : text;
+}
+
+QString withSingleQuotes(QStringView text)
+{
+    return text.toString().replace(u"\"\""_qs, u"\""_qs);
+}
+
+MarkingCode splitQuoted(QStringView code)
+{
+    code = withoutLastQuote(code);
+    return code.contains(u'"') ? splitAfterIdentifier(withSingleQuotes(code))
+                               : splitAfterIdentifier(code);
+}
+
+/// A code that may stand in quotes.
+MarkingCode splitCsvCode(QStringView code)
+{
+    return code.startsWith(u'"') ? splitQuoted(code.sliced(1)) : splitAfterIdentifier(code);
+}
+
+/// A text of one row after the other. Products come in long runs, and equal texts share memory.
+class ColumnText
+{
+public:
+    const QString &of(QStringView text)
+    {
+        if (m_text != text)
+            m_text = text.toString();
+        return m_text;
+    }
+
+private:
+    QString m_text;
 };
 
-Unquoted unquoted(QStringView line)
-{
-    if (!line.startsWith(u'"'))
-        return {line.toString(), false};
-    return {line.sliced(1).toString().replace("\"\"", "\""), true};
-}
+/// A line with tabs between code, GTIN and product name.
+struct ProductLine {
+    explicit ProductLine(QStringView line)
+    {
+        const qsizetype codeEnd = line.indexOf(u'\t');
+        code = line.first(codeEnd < 0 ? line.size() : codeEnd);
+        if (codeEnd < 0)
+            return;
+        line = line.sliced(codeEnd + 1);
+        const qsizetype gtinEnd = line.indexOf(u'\t');
+        gtin = line.first(gtinEnd < 0 ? line.size() : gtinEnd);
+        if (gtinEnd >= 0)
+            name = line.sliced(gtinEnd + 1);
+    }
 
-QString withoutLastQuote(const Unquoted &line)
+    QStringView code;
+    QStringView gtin;
+    QStringView name;
+};
+
+class ProductRows
 {
-    return line.wasQuoted && line.text.endsWith(u'"') ? line.text.chopped(1) : line.text;
-}
+public:
+    QStringList row(const ProductLine &line, MarkingCode code)
+    {
+        const QString &name = m_name.of(line.name);
+        const bool hasDoubledQuotes = line.code.startsWith(u'"') && name.contains(u'"');
+        return {QString(), std::move(code.identifier), std::move(code.checkPart),
+                hasDoubledQuotes ? withSingleQuotes(name) : name, m_gtin.of(line.gtin)};
+    }
+
+private:
+    ColumnText m_name;
+    ColumnText m_gtin;
+};
 
 void setProductTitles(CodeImport &import)
 {
@@ -31,22 +88,25 @@ void setProductTitles(CodeImport &import)
                   << "Код товара (GTIN)";
 }
 
-/// Code, GTIN and product name with tabs between them.
-QStringList productRow(const Unquoted &line)
+/// The code with its separators, which 1С writes as JSON does.
+QString withSeparatorsDecoded(QStringView code)
 {
-    const QStringView text = line.text;
-    const qsizetype codeEnd = text.indexOf(u'\t');
-    if (codeEnd < 0)
-        return rowOf(splitAfterIdentifier(withoutLastQuote(line))) << QString() << QString();
-
-    QStringView code = text.first(codeEnd);
-    if (line.wasQuoted && code.endsWith(u'"'))
-        code.chop(1);
-    const QStringView rest = text.sliced(codeEnd + 1);
-    const qsizetype gtinEnd = rest.indexOf(u'\t');
-    const QStringView gtin = gtinEnd < 0 ? rest : rest.first(gtinEnd);
-    const QStringView name = gtinEnd < 0 ? QStringView() : rest.sliced(gtinEnd + 1);
-    return rowOf(splitAfterIdentifier(code)) << name.toString() << gtin.toString();
+    QString text;
+    text.reserve(code.size());
+    for (qsizetype begin = 0; begin < code.size();) {
+        qsizetype end = code.indexOf(u'\\', begin);
+        if (end < 0)
+            end = code.size();
+        text += code.sliced(begin, end - begin);
+        if (code.sliced(end).startsWith(kEscapedSeparator, Qt::CaseInsensitive)) {
+            text += GS;
+            end += kEscapedSeparator.size();
+        } else if (end < code.size()) {
+            text += code[end++];
+        }
+        begin = end;
+    }
+    return text;
 }
 
 /// The code in a line that begins with the code's GTIN.
@@ -57,15 +117,19 @@ QStringView atolCode(QStringView line, qsizetype gtinLength)
     return gtin < 2 ? line : rest.sliced(gtin - 2);
 }
 
-QString withoutBrackets(QString code)
+/// "(01)...(21)..." without the brackets.
+QString withoutBrackets(QStringView code)
 {
-    if (!code.startsWith(u'('))
-        return code;
-    for (const auto &[index, bracket] : {std::pair(21, u')'), {18, u'('}, {3, u')'}}) {
-        if (index < code.size() && code.at(index) == bracket)
-            code.remove(index, 1);
+    QString text;
+    text.reserve(code.size());
+    qsizetype begin = 1;
+    for (const auto &[index, bracket] : {std::pair(3, u')'), {18, u'('}, {21, u')'}}) {
+        if (index < code.size() && code[index] == bracket) {
+            text += code.sliced(begin, index - begin);
+            begin = index + 1;
+        }
     }
-    return code.sliced(1);
+    return text += code.sliced(begin);
 }
 } // namespace
 
@@ -103,31 +167,32 @@ void importAtol(CodeImport &import, const CodeLines &text, const CodeProgress &p
     appendRows(import, text.lines, progress, [](QStringView line) {
         const QStringView code = atolCode(line, qMin<qsizetype>(14, line.size()));
         const bool isQuoted = code.data() > line.data() && code.data()[-1] == u'"';
-        if (!isQuoted)
-            return rowOf(splitAfterIdentifier(code));
-        return rowOf(
-            splitAfterIdentifier(withoutLastQuote({code.toString().replace("\"\"", "\""), true})));
+        return rowOf(isQuoted ? splitQuoted(code) : splitAfterIdentifier(code));
     });
 }
 
 void importKontur(CodeImport &import, const CodeLines &text, const CodeProgress &progress)
 {
     setProductTitles(import);
-    appendRows(import, text.lines, progress,
-               [](QStringView line) { return productRow(unquoted(line)); });
+    ProductRows rows;
+    appendRows(import, text.lines, progress, [&rows](QStringView line) {
+        const ProductLine product(line);
+        return rows.row(product, splitCsvCode(product.code));
+    });
 }
 
 void importOneC(CodeImport &import, const CodeLines &text, const CodeProgress &progress)
 {
     setProductTitles(import);
-    appendRows(import, text.lines, progress, [](QStringView line) {
-        const qsizetype start = line.indexOf(u'0');
+    ProductRows rows;
+    appendRows(import, text.lines, progress, [&rows](QStringView line) {
+        const ProductLine product(line);
+        const qsizetype start = product.code.indexOf(u'0');
         if (start < 0)
             return QStringList(); // a heading
-        const bool isQuoted = start > 0 && line[start - 1] == u'"';
-        QString code = line.sliced(start).toString();
-        code.replace(kEscapedSeparator.toString(), QString(GS), Qt::CaseInsensitive);
-        return productRow({code, isQuoted});
+        const QString code = withSeparatorsDecoded(product.code.sliced(start));
+        const bool isQuoted = start > 0 && product.code[start - 1] == u'"';
+        return rows.row(product, isQuoted ? splitQuoted(code) : splitAfterIdentifier(code));
     });
 }
 
@@ -136,26 +201,26 @@ void importPlatformOfd(CodeImport &import, const CodeLines &text, const CodeProg
     appendRows(import, text.lines, progress, [](QStringView line) {
         if (!line.startsWith(u'"'))
             return rowOf(splitAfterIdentifier(line));
-        QString code = line.sliced(1).toString();
-        if (code.endsWith(u'"'))
-            code.chop(1);
-        return rowOf(splitAfterIdentifier(code.replace("\\\"", "\"")));
+        QString code = withoutLastQuote(line.sliced(1)).toString();
+        return rowOf(splitAfterIdentifier(code.replace(u"\\\""_qs, u"\""_qs)));
     });
 }
 
 void importExcel(CodeImport &import, const CodeLines &text, const CodeProgress &progress)
 {
-    appendRows(import, text.lines, progress, [](QStringView line) {
-        if (!line.startsWith(u'"'))
-            return rowOf(splitAfterIdentifier(line));
-        return rowOf(splitAfterIdentifier(withoutLastQuote(unquoted(line))));
-    });
+    appendRows(import, text.lines, progress,
+               [](QStringView line) { return rowOf(splitCsvCode(line)); });
 }
 
 void importOneCBracketed(CodeImport &import, const CodeLines &text, const CodeProgress &progress)
 {
     appendRows(import, text.lines, progress, [](QStringView line) {
-        return rowOf(splitAfterIdentifier(withoutBrackets(withoutLastQuote(unquoted(line)))));
+        if (line.startsWith(u'('))
+            return rowOf(splitAfterIdentifier(withoutBrackets(line)));
+        const MarkingCode code = splitCsvCode(line);
+        if (!code.identifier.startsWith(u'('))
+            return rowOf(code);
+        return rowOf(splitAfterIdentifier(withoutBrackets(code.identifier + code.checkPart)));
     });
 }
 
@@ -180,4 +245,24 @@ void importAcceptance(CodeImport &import, const CodeLines &text, const CodeProgr
             row[5] = rest.sliced(separator + 1).toString();
         return row;
     });
+}
+
+void importTerminal(CodeImport &import, const CodeLines &text)
+{
+    constexpr qsizetype kLongestNoCode = 17;
+    int unknown = 0;
+    appendRows(import, text.lines, {}, [&unknown](QStringView line) {
+        if (line.size() <= kLongestNoCode)
+            return QStringList();
+        const qsizetype fields = line.indexOf(u'\t');
+        line = withoutMarker(fields < 0 ? line : line.first(fields));
+        // A package code may be followed by the number of its pieces.
+        if (const qsizetype count = line.indexOf(u';'); count == 18 || count == 20)
+            line = line.first(count);
+        MarkingCode code = splitTerminalCode(line.trimmed());
+        unknown += code.identifier.isEmpty();
+        return rowOf(std::move(code));
+    });
+    if (unknown > 0)
+        import.warning = "Строк, в которых не найден код маркировки: " + QString::number(unknown);
 }

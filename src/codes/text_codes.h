@@ -20,3 +20,6 @@ void importPlatformOfd(CodeImport &import, const CodeLines &text, const CodeProg
 void importExcel(CodeImport &import, const CodeLines &text, const CodeProgress &progress);
 void importOneCBracketed(CodeImport &import, const CodeLines &text, const CodeProgress &progress);
 void importAcceptance(CodeImport &import, const CodeLines &text, const CodeProgress &progress);
+
+/// Lines without a known code give an empty row.
+void importTerminal(CodeImport &import, const CodeLines &text);

@@ -44,7 +44,7 @@ void TestCodeChecks::refusesLabelsThatCannotBeScanned()
     table.replaceRows({{"", kIdentifier, kCheckPart, "ОШИБКА GS"},
                        {"", kIdentifier, QString(kCheckPart).replace(7, 1, " ")},
                        {"", kIdentifier, kCheckPart.left(53)},
-                       {"", "146000000000000016"}},
+                       {"", "146000000000000012"}},
                       4);
     QVERIFY(checkForPrint(table).contains("В кодах  2, 3,  обнаружены ошибки"));
     QCOMPARE(table.cell(3, 0), "");

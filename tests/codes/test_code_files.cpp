@@ -22,6 +22,7 @@ private slots:
     void tellsWhatIsWrong();
     void noticesIncompleteFiles();
     void canBeStopped();
+    void readsTerminalFiles();
     void readsWorkbooks_data();
     void readsWorkbooks();
 
@@ -118,20 +119,20 @@ void TestCodeFiles::readsCodes_data()
                          xmlCode + "</КИЗ><КИЗ>\n" + identifier(2) + "\n</КИЗ>\n<НомУпак>" +
                          identifier(3) +
                          "</НомУпак>"
-                         "<НомСредИдентТов ИдентТрансУпак=\"146000000000000016\"/></Документ>")
-        << Rows{{"146000000000000016", ""},
+                         "<НомСредИдентТов ИдентТрансУпак=\"146000000000000012\"/></Документ>")
+        << Rows{{"146000000000000012", ""},
                 {identifier(3), ""},
                 {kIdentifier, ""},
                 {identifier(2), ""}};
     QTest::newRow("document of the marking system")
         << Kind::Xml
         << ("<doc><ki>" + xmlCode +
-            "</ki><kitu><![CDATA[146000000000000016]]></kitu>\n"
+            "</ki><kitu><![CDATA[146000000000000012]]></kitu>\n"
             "<ki><![CDATA[" +
             kIdentifier + "]]></ki><cis><![CDATA[" + kCode + "]]></cis></doc>")
                .toUtf8()
         << Rows{
-               {kIdentifier, ""}, {"146000000000000016", ""}, {kIdentifier, ""}, {kIdentifier, ""}};
+               {kIdentifier, ""}, {"146000000000000012", ""}, {kIdentifier, ""}, {kIdentifier, ""}};
 }
 
 void TestCodeFiles::readsCodes()
@@ -231,6 +232,20 @@ void TestCodeFiles::canBeStopped()
     QVERIFY(import.cancelled);
     QVERIFY(import.rows.empty());
     QCOMPARE(import.error, "");
+}
+
+void TestCodeFiles::readsTerminalFiles()
+{
+    const QByteArray lines = "\xEF\xBB\xBF" + kIdentifier.toUtf8() + "\t1\n" + "\xE8\x1D" +
+                             kCode.toUtf8() + "\n" +
+                             "146000000000000012;24\n146000000000000013\n4600000000015\n";
+    const CodeImport import = readTerminalFile(write("terminal.txt", lines));
+    QCOMPARE(
+        rowsOf(import),
+        (Rows{
+            {kIdentifier, ""}, {kIdentifier, kCheckPart}, {"00146000000000000012", ""}, {"", ""}}));
+    QVERIFY(import.warning.endsWith("маркировки: 1"));
+    QCOMPARE(readTerminalFile("none").error, "Не удалось открыть файл выгрузки из ТСД");
 }
 
 void TestCodeFiles::readsWorkbooks_data()

@@ -34,10 +34,10 @@ void TestDataMatrix::isReadByScanners_data()
                                           << "010460000000001521a2C4e6\x1D"
                                              "93Ab1/"
                                           << gs1;
-    QTest::newRow("SSCC") << marker + "146000000000000016"
-                          << "00146000000000000016" << gs1;
-    QTest::newRow("SSCC of a list") << "00146000000000000016"
-                                    << "00146000000000000016"
+    QTest::newRow("SSCC") << marker + "146000000000000012"
+                          << "00146000000000000012" << gs1;
+    QTest::newRow("SSCC of a list") << "00146000000000000012"
+                                    << "00146000000000000012"
                                     << "]d1";
     QTest::newRow("web address") << marker + "https://example.org/?a=[1]"
                                  << "https://example.org/?a=[1]"

@@ -72,8 +72,8 @@ void TestMarkingCode::splits_data()
                                   << "";
 
     const Split terminal = splitTerminalCode;
-    QTest::newRow("terminal SSCC") << terminal << "146000000000000016"
-                                   << "00146000000000000016"
+    QTest::newRow("terminal SSCC") << terminal << "146000000000000012"
+                                   << "00146000000000000012"
                                    << "";
     QTest::newRow("terminal, wrong check digit") << terminal << "146000000000000013"
                                                  << ""
@@ -93,6 +93,12 @@ void TestMarkingCode::splits_data()
     QTest::newRow("terminal, no code") << terminal << "a line of other text" + text.left(9) << ""
                                        << "";
 
+    const Split packed = [](QStringView line) { return MarkingCode{packedIdentifier(line), {}}; };
+    QTest::newRow("packed code") << packed << kCode << kIdentifier << "";
+    QTest::newRow("packed, unknown form") << packed << "146000000000000013"
+                                          << "146000000000000013"
+                                          << "";
+
     const Split pdf = [](QStringView read) { return splitAfterIdentifier(withoutPdfPrefix(read)); };
     QTest::newRow("PDF") << pdf << FNC1 + kCode << kIdentifier << kCheckPart;
     QTest::newRow("PDF without prefix") << pdf << kCode << kIdentifier << kCheckPart;
@@ -109,9 +115,9 @@ void TestMarkingCode::splits()
 
 void TestMarkingCode::knowsSscc()
 {
-    QCOMPARE(toSscc20(u"146000000000000016"), "00146000000000000016");
-    QCOMPARE(toSscc20(u"00146000000000000016"), "00146000000000000016");
-    QCOMPARE(toSscc20(u"11146000000000000016"), "");
+    QCOMPARE(toSscc20(u"146000000000000012"), "00146000000000000012");
+    QCOMPARE(toSscc20(u"00146000000000000012"), "00146000000000000012");
+    QCOMPARE(toSscc20(u"11146000000000000012"), "");
     QCOMPARE(toSscc20(u"14600000000000001x"), "");
 }
 
