@@ -29,15 +29,19 @@ public:
 
     TableSource SourceKind() const { return m_sourceKind; }
 
-    /// Replaces the whole table. Column 0 is numbered here, from 1.
+    /// Replaces the whole table, which gets a column for each title. Column 0 is numbered here,
+    /// from 1.
     void load(std::vector<Row> rows, const QStringList &titles, TableSource kind,
               const QString &description = {}, const QString &fileName = {});
 
     /// Empties the table and gives it its three columns back. The source kind stays.
     void clearCodes();
 
-    /// Numbers column 0. Deleting rows does so by itself, from 1.
+    /// Numbers column 0.
     void numberFrom(int first);
+
+    /// Numbers the remaining rows from 1. Without any row left it is clearCodes().
+    void deleteRows(int first, int last) override;
 
     /// Sorts the rows by a column and numbers them anew; sets and packages keep their order.
     void sortBy(int column);
@@ -45,6 +49,8 @@ public:
     // What the status bar shows of the table's origin: "Загружен файл: " and the file's name.
     const QString &description() const { return m_description; }
     const QString &fileName() const { return m_fileName; }
+
+    QVariant data(const QModelIndex &index, int role = Qt::DisplayRole) const override;
 
 signals:
     void sourceChanged(); ///< source kind, description or file name

@@ -10,8 +10,8 @@
 
 /// The program's table widget: a view over a GridModel, as quick with 150 000 rows as with ten.
 ///
-/// Titles are its header; a click on one emits titleClicked(). Ctrl+C copies the selection as text
-/// that Excel takes.
+/// Whole rows are selected, and one of them is always the current one. Titles are the header; a
+/// click on one emits titleClicked(). Ctrl+C copies the selection as text that Excel takes.
 class StringGrid : public QTableView
 {
     Q_OBJECT
@@ -21,7 +21,7 @@ public:
         QColor background;
         QColor text = Qt::black;
     };
-    /// The colours of a row, or nothing for the usual ones.
+    /// The colours of a row, or nothing for the usual ones. Asked for visible rows only.
     using ColourRule = std::function<std::optional<RowColours>(int row)>;
 
     explicit StringGrid(QWidget *parent = nullptr);
@@ -37,24 +37,51 @@ public:
     void setColumnWidth(int column, int width);
     int columnWidth(int column) const;
 
-    /// Fits the column to its widest text and title; one without any text is hidden. Long tables
-    /// are measured by their longest texts, not cell by cell.
+    /// Fits the column to its widest text and its title; one whose cells are all empty is hidden.
+    /// Long tables are measured by their longest texts, not cell by cell.
     void AutoSizeGridColumn(int column);
-    /// The same for all columns.
+    /// The same for all columns, but the first one is never hidden.
     void CorrektColumn();
+
+    /// The arrow beside a title that tells how the rows are sorted; column -1 for none. It goes
+    /// when the rows are replaced.
+    void setSortArrow(int column, Qt::SortOrder order = Qt::AscendingOrder);
 
     void setColourRule(ColourRule rule);
     /// The current row's colours, over those of the rule.
     void setCurrentRowColours(std::optional<RowColours> colours);
+    /// What a row is painted with; an empty table has no coloured row.
+    std::optional<RowColours> coloursOf(int row) const;
+
+    /// Whether the row, when selected, is painted as selections are.
+    bool isHighlighted(int row) const;
+
+    void scrollTo(const QModelIndex &index, ScrollHint hint = EnsureVisible) override;
+    void keyboardSearch(const QString &search) override;
 
 signals:
     void titleClicked(int column);
+    /// The user came to a row by mouse or keyboard.
     void rowClicked(int row);
 
 protected:
     void keyPressEvent(QKeyEvent *event) override;
+    bool viewportEvent(QEvent *event) override;
+    void changeEvent(QEvent *event) override;
+    QModelIndex moveCursor(CursorAction action, Qt::KeyboardModifiers modifiers) override;
+    void currentChanged(const QModelIndex &current, const QModelIndex &previous) override;
+    void dataChanged(const QModelIndex &topLeft, const QModelIndex &bottomRight,
+                     const QList<int> &roles = {}) override;
+    void rowsAboutToBeRemoved(const QModelIndex &parent, int first, int last) override;
 
 private:
+    bool movesByRows() const;
+    int widestText(int column) const;
+    void fitRowHeight();
+    void copySelection() const;
+
     ColourRule m_colourRule;
     std::optional<RowColours> m_currentRowColours;
+    int m_arrowColumn = -1;
+    Qt::SortOrder m_arrowOrder = Qt::AscendingOrder;
 };

@@ -1,0 +1,85 @@
+#include "code_table.h"
+
+#include "ordering.h"
+#include "text.h"
+
+namespace
+{
+const QStringList restTitles = {"№", "КИ (код идентификации)", "Ключ и код проверки"};
+
+void numberRows(std::vector<GridModel::Row> &rows, int first)
+{
+    for (GridModel::Row &cells : rows) {
+        if (cells.isEmpty())
+            cells.resize(1);
+        cells.front() = QString::number(first++);
+    }
+}
+} // namespace
+
+CodeTable::CodeTable(QObject *parent)
+    : GridModel(parent)
+{
+    setColumns(int(restTitles.size()));
+    setTitles(restTitles);
+}
+
+bool CodeTable::hasCodes() const
+{
+    return !trimmedText(cell(Identifier, 0)).isEmpty();
+}
+
+void CodeTable::load(std::vector<Row> rows, const QStringList &titles, TableSource kind,
+                     const QString &description, const QString &fileName)
+{
+    m_sourceKind = kind;
+    m_description = description;
+    m_fileName = fileName;
+    numberRows(rows, 1);
+    setTitles(titles);
+    replaceRows(std::move(rows), int(titles.size()));
+    emit sourceChanged();
+}
+
+void CodeTable::clearCodes()
+{
+    load({}, restTitles, m_sourceKind);
+}
+
+void CodeTable::numberFrom(int first)
+{
+    if (rows() == 1 && cell(Identifier, 0).isEmpty())
+        setCell(Number, 0, {});
+    else
+        editRows([first](std::vector<Row> &rows) { numberRows(rows, first); });
+}
+
+void CodeTable::deleteRows(int first, int last)
+{
+    if (first <= 0 && last >= rows() - 1) {
+        clearCodes();
+        return;
+    }
+    const OneChange change(*this);
+    GridModel::deleteRows(first, last);
+    numberFrom(1);
+}
+
+void CodeTable::sortBy(int column)
+{
+    const bool ordered = m_sourceKind == TableSource::NABOR || m_sourceKind == TableSource::Agregat;
+    if (ordered || column <= Number || column >= columns())
+        return;
+    const std::vector<int> order = sortedOrder(
+        rows(), [&](int r) { return cell(column, r); }, [&](int r) { return row(r).join("\r\n"); });
+    const OneChange change(*this);
+    reorderRows(order);
+    numberFrom(1);
+}
+
+QVariant CodeTable::data(const QModelIndex &index, int role) const
+{
+    if (role == Qt::TextAlignmentRole && index.column() == Number)
+        return int(Qt::AlignRight | Qt::AlignVCenter);
+    return GridModel::data(index, role);
+}

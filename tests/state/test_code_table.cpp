@@ -1,0 +1,139 @@
+#include "code_table.h"
+
+#include "test_registry.h"
+
+namespace
+{
+const QStringList threeTitles = {"№", "КИ (код идентификации)", "Ключ и код проверки"};
+
+/// A table whose column 1 holds the texts and whose column 3 holds a status.
+void fill(CodeTable &table, const QStringList &codes, const QStringList &statuses = {},
+          TableSource kind = TableSource::CZ)
+{
+    std::vector<CodeTable::Row> rows;
+    for (const QString &code : codes)
+        rows.push_back({"", code, "", statuses.value(int(rows.size()))});
+    table.load(std::move(rows), threeTitles + QStringList("Статус"), kind,
+               "Загружен файл: ", "codes.csv");
+}
+
+QString column(const CodeTable &table, int column)
+{
+    QStringList cells;
+    for (int row = 0; row < table.rows(); ++row)
+        cells.append(table.cell(column, row));
+    return cells.join(' ');
+}
+
+QString codes(const CodeTable &table)
+{
+    return column(table, CodeTable::Identifier);
+}
+
+QString numbers(const CodeTable &table)
+{
+    return column(table, CodeTable::Number);
+}
+} // namespace
+
+class TestCodeTable : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    /// Listeners of both signals find everything in place, whichever they hear first.
+    void loadingAndClearing()
+    {
+        CodeTable table;
+        QVERIFY(!table.hasCodes());
+        QCOMPARE(table.codeCount(), 0);
+        QCOMPARE(table.title(1), threeTitles.at(1));
+
+        QStringList heard;
+        const auto hear = [&] {
+            heard.append(QString("%1 %2 %3 %4")
+                             .arg(table.codeCount())
+                             .arg(table.columns())
+                             .arg(table.fileName(), table.title(3)));
+        };
+        connect(&table, &CodeTable::contentChanged, this, hear);
+        connect(&table, &CodeTable::sourceChanged, this, hear);
+        fill(table, {"a", "b"}, {}, TableSource::WB);
+        QCOMPARE(heard, QStringList({"2 4 codes.csv Статус", "2 4 codes.csv Статус"}));
+        QCOMPARE(numbers(table), "1 2");
+        QCOMPARE(table.SourceKind(), TableSource::WB);
+
+        heard.clear();
+        table.clearCodes();
+        QCOMPARE(heard, QStringList({"0 3  ", "0 3  "}));
+        QVERIFY(table.isEmpty());
+        QCOMPARE(table.SourceKind(), TableSource::WB);
+        QCOMPARE(table.description(), "");
+    }
+
+    void blankIdentifierIsNoCode()
+    {
+        CodeTable table;
+        fill(table, {" \x1D"});
+        QVERIFY(!table.hasCodes());
+    }
+
+    void deletingNumbersTheRest()
+    {
+        CodeTable table;
+        fill(table, {"a", "b", "c", "d", "e"});
+        QSignalSpy changed(&table, &CodeTable::contentChanged);
+        table.deleteRows(1, 2);
+        QCOMPARE(codes(table), "a d e");
+        QCOMPARE(numbers(table), "1 2 3");
+        QCOMPARE(changed.size(), 1);
+
+        table.deleteRows(0, 2);
+        QVERIFY(table.isEmpty());
+        QCOMPARE(table.columns(), 3);
+        QCOMPARE(table.fileName(), "");
+    }
+
+    void numbering()
+    {
+        CodeTable table;
+        table.numberFrom(5);
+        QVERIFY(table.isEmpty());
+        fill(table, {"a", "b"});
+        table.numberFrom(1000);
+        QCOMPARE(numbers(table), "1000 1001");
+    }
+
+    void sorting_data()
+    {
+        QTest::addColumn<int>("column");
+        QTest::addColumn<TableSource>("kind");
+        QTest::addColumn<QString>("expected");
+
+        QTest::newRow("identifier") << 1 << TableSource::CZ << "A1 A a c@d";
+        // Equal texts go by the rest of the row, the longer of two alike comes first.
+        QTest::newRow("status") << 3 << TableSource::CZ << "c@d a A A1";
+        QTest::newRow("number") << 0 << TableSource::CZ << "c@d A a A1";
+        QTest::newRow("outside") << 4 << TableSource::CZ << "c@d A a A1";
+        QTest::newRow("sets") << 1 << TableSource::NABOR << "c@d A a A1";
+        QTest::newRow("packages") << 1 << TableSource::Agregat << "c@d A a A1";
+    }
+
+    void sorting()
+    {
+        QFETCH(int, column);
+        QFETCH(TableSource, kind);
+        CodeTable table;
+        fill(table, {"c@d", "A", "a", "A1"}, {"В ОБОРОТЕ", "ВЫБЫЛ", "В ОБОРОТЕ", "ВЫБЫЛ"}, kind);
+        QSignalSpy changed(&table, &CodeTable::contentChanged);
+        table.sortBy(column);
+        QTEST(codes(table), "expected");
+        QCOMPARE(numbers(table), "1 2 3 4");
+        QVERIFY(changed.size() <= 1);
+        for (int row = 0; row < table.rows(); ++row) // rows stay whole
+            QCOMPARE(table.cell(3, row) == "ВЫБЫЛ", table.cell(1, row).startsWith('A'));
+    }
+};
+
+REGISTER_TEST(TestCodeTable)
+#include "test_code_table.moc"
