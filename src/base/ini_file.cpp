@@ -161,13 +161,14 @@ bool IniFile::refresh() const
 {
     struct stat status = {};
     const bool exists = ::stat(QFile::encodeName(m_fileName).constData(), &status) == 0;
+    const bool isMissing = !exists && errno == ENOENT;
     if (exists && versionOf(status) == m_version)
         return true;
 
     m_version = {};
     parse({});
     if (!exists)
-        return errno == ENOENT;
+        return isMissing;
 
     QFile file(m_fileName);
     if (!file.open(QIODevice::ReadOnly) || ::fstat(file.handle(), &status) != 0)
@@ -352,8 +353,8 @@ bool IniFile::WriteDateTime(const QString &section, const QString &key, const QD
 bool IniFile::WriteFloat(const QString &section, const QString &key, double value)
 {
     // With the comma that older installations read.
-    const QString text = QString::number(value, 'g', QLocale::FloatingPointShortest);
-    return WriteString(section, key, QString(text).replace('.', ','));
+    QString text = QString::number(value, 'f', QLocale::FloatingPointShortest);
+    return WriteString(section, key, text.replace('.', ','));
 }
 
 bool IniFile::WriteBinaryStream(const QString &section, const QString &key, const QByteArray &value)
