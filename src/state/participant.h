@@ -22,8 +22,12 @@ public:
     void setInn(const QString &inn);
     void setUserName(const QString &name);
 
+    /// A document can't go without the right INN: the window that has the field shows it.
+    void askForInn() { emit innWanted(); }
+
 signals:
     void changed();
+    void innWanted();
 
 private:
     QString m_inn;

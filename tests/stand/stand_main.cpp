@@ -1,4 +1,5 @@
 #include "practice_server.h"
+#include "sign_in_service.h"
 
 #include "ini_file.h"
 
@@ -30,6 +31,8 @@ int main(int argc, char **argv)
         print("Port " + parser.value("port") + " is taken.");
         return 1;
     }
+
+    SignInService signIn(server);
 
     const QTemporaryDir folder;
     IniFile settings(folder.filePath("hosts.ini"));

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <QString>
+
+class HttpClient;
+class Settings;
+
+/// Finds the name of a company by its INN: in the settings, where every found name is kept, or at
+/// the suggestion service.
+class CompanyLookup
+{
+public:
+    CompanyLookup(HttpClient &http, Settings &settings)
+        : m_http(http)
+        , m_settings(settings)
+    {
+    }
+
+    /// The name, or "" when none was found.
+    QString SearchNameFromINN(const QString &inn);
+
+    /// What has to be set before the service can be asked; "" when nothing is missing.
+    QString missingSetting() const;
+
+private:
+    QString ask(const QString &inn, bool *answered);
+
+    HttpClient &m_http;
+    Settings &m_settings;
+};
+
+/// The company's short name in the service's answer, or the full one where it has no short one.
+QString companyName(const QByteArray &xml);

@@ -1,0 +1,79 @@
+#include "code_questions.h"
+
+#include "code_checks.h"
+#include "code_table.h"
+#include "dialogs.h"
+#include "participant.h"
+
+#include <QSet>
+
+namespace
+{
+QMessageBox::StandardButton askAboutRepeat(QWidget *asking, const CodeTable &table,
+                                           const RepeatedRow &repeat)
+{
+    Dialogs::Message question;
+    question.icon = QMessageBox::Question;
+    question.title = "Обнаружены дубли кодов маркировки";
+    question.text = "ВНИМАНИЕ!!!\r\n\r\nВ строках " + table.cell(CodeTable::Number, repeat.first) +
+                    " и " + table.cell(CodeTable::Number, repeat.row) +
+                    " обнаружен идентичный\r\nкод     " +
+                    table.cell(CodeTable::Identifier, repeat.row) +
+                    "\r\nОдну из строк необходимо удалить, иначе\r\nдокумент будет отменен в ГИС "
+                    "МТ\r\n\r\nУдалить повторяющуюся строку?";
+    question.buttons =
+        QMessageBox::Yes | QMessageBox::YesToAll | QMessageBox::No | QMessageBox::Cancel;
+    question.captions = {{QMessageBox::Yes, "ДА"},
+                         {QMessageBox::YesToAll, "ДА для всех"},
+                         {QMessageBox::No, "НЕТ"},
+                         {QMessageBox::Cancel, "ОТМЕНА"}};
+    return Dialogs::instance().message(asking, question);
+}
+} // namespace
+
+int SortKode(QWidget *asking, CodeTable &table, bool ask, QStringList *deleted)
+{
+    int count = 0;
+    QSet<int> toDelete;
+    for (const RepeatedRow &repeat : repeatedRows(table, CodeTable::Identifier)) {
+        ++count;
+        if (ask) {
+            const QMessageBox::StandardButton answer = askAboutRepeat(asking, table, repeat);
+            if (answer == QMessageBox::No)
+                continue;
+            if (answer == QMessageBox::YesToAll)
+                ask = false;
+            else if (answer != QMessageBox::Yes)
+                break;
+        }
+        toDelete << repeat.row;
+        if (deleted)
+            *deleted << table.cell(CodeTable::Identifier, repeat.row);
+    }
+    if (toDelete.isEmpty())
+        return count;
+
+    table.editRows([&toDelete](std::vector<GridModel::Row> &rows) {
+        std::vector<GridModel::Row> kept;
+        kept.reserve(rows.size() - size_t(toDelete.size()));
+        for (size_t i = 0; i < rows.size(); ++i) {
+            if (!toDelete.contains(int(i)))
+                kept.push_back(std::move(rows[i]));
+        }
+        rows = std::move(kept);
+    });
+    table.numberFrom(1);
+    return count;
+}
+
+bool CheckParticipantINN(QWidget *asking, Participant &participant)
+{
+    if (participant.isValid())
+        return true;
+    if (const qsizetype length = participant.inn().size(); length == 10 || length == 12)
+        showMessage(asking, "Введен некорректный ИНН УОТ (участника оборота торговли)");
+    else
+        showMessage(asking, "Необходимо указать ИНН УОТ (участника оборота торговли)");
+    participant.askForInn();
+    return false;
+}

@@ -1,0 +1,80 @@
+#include "test_registry.h"
+
+#include "company_lookup.h"
+#include "exchange_log.h"
+#include "http_client.h"
+#include "practice_server.h"
+#include "settings.h"
+
+namespace
+{
+const QString path = "/suggestions/api/4_1/rs/findById/party";
+
+QByteArray answer(const QByteArray &names)
+{
+    return "<SuggestResponse><suggestions><value>x</value><data><opf><short>ООО</short></"
+           "opf><name>" +
+           names + "</name></data></suggestions></SuggestResponse>";
+}
+} // namespace
+
+class TestCompanyLookup : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void nameOfAnswer_data()
+    {
+        QTest::addColumn<QByteArray>("xml");
+        QTest::addColumn<QString>("name");
+        QTest::newRow("short") << answer("<full_with_opf>Общество</full_with_opf>"
+                                         "<short_with_opf>ООО \"Шина &amp; Ко\"</short_with_opf>")
+                               << "ООО \"Шина & Ко\"";
+        QTest::newRow("full only") << answer("<short_with_opf/><full_with_opf>ИП Круг"
+                                             "</full_with_opf>")
+                                   << "ИП Круг";
+        QTest::newRow("nothing found") << QByteArray("<SuggestResponse/>") << "";
+        QTest::newRow("broken off") << QByteArray("<SuggestResponse><sugg") << "";
+    }
+    void nameOfAnswer()
+    {
+        QFETCH(QByteArray, xml);
+        QTEST(companyName(xml), "name");
+    }
+
+    void asksOnceAndSafely()
+    {
+        PracticeServer server;
+        server.handle("POST", path, [](const PracticeRequest &) {
+            return PracticeReply{200, answer("<short_with_opf>ООО Шина</short_with_opf>")};
+        });
+        const QTemporaryDir folder;
+        Settings settings(folder.filePath("Gondavel.ini"));
+        ExchangeLog log(folder.filePath("GridLog.txt"));
+        HttpClient http(log);
+        CompanyLookup lookup(http, settings);
+
+        QVERIFY(!lookup.missingSetting().isEmpty());
+        QCOMPARE(lookup.SearchNameFromINN("7700000016"), "");
+        server.writeHosts(settings);
+        settings.WriteSecret("Suggestions", "Token", "abc");
+        QCOMPARE(lookup.missingSetting(), "");
+
+        QCOMPARE(lookup.SearchNameFromINN("7700000016"), "ООО Шина");
+        QCOMPARE(lookup.SearchNameFromINN("7700000016"), "ООО Шина");
+        QCOMPARE(server.requests(path).size(), 1);
+        QCOMPARE(server.requests(path).first().header("Authorization"), "Token abc");
+
+        lookup.SearchNameFromINN("1</query><query>2");
+        QCOMPARE(server.requests(path).last().body,
+                 "<req><query>1&lt;/query&gt;&lt;query&gt;2</query></req>");
+
+        // A refusal is not remembered as "no name".
+        server.answerNext(path, {500, ""});
+        QCOMPARE(lookup.SearchNameFromINN("7700000023"), "");
+        QCOMPARE(lookup.SearchNameFromINN("7700000023"), "ООО Шина");
+    }
+};
+
+REGISTER_TEST(TestCompanyLookup)
+#include "test_company_lookup.moc"
