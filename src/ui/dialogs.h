@@ -8,7 +8,7 @@
 #include <optional>
 
 /// Every message, question and file dialog of the program. Texts are shown as they are, never as
-/// HTML, and boxes stand in the middle of the window that asks.
+/// HTML, and boxes stand in the middle of the window that asks; that may be null.
 ///
 /// Tests put their own object in its place, which answers and records.
 class Dialogs
@@ -16,20 +16,23 @@ class Dialogs
 public:
     struct Message {
         QMessageBox::Icon icon = QMessageBox::NoIcon;
-        QString title;
-        QString text;
+        QString title = {}; ///< empty: the usual one for the icon
+        QString text = {};
         QMessageBox::StandardButtons buttons = QMessageBox::Ok;
         /// Captions other than the usual ones: {QMessageBox::YesToAll, "ДА для всех"}
         QList<std::pair<QMessageBox::StandardButton, QString>> captions = {};
+        /// Pressed by Enter, a scanner's Enter too. When none is named, Cancel if there is one.
         QMessageBox::StandardButton defaultButton = QMessageBox::NoButton;
     };
 
     struct FileQuestion {
-        QString title;
-        QString folder;
-        QString fileName;    ///< preset name
-        QStringList filters; ///< "Описание (*.csv *.txt)"
-        QString suffix;      ///< added to a typed name without one, when saving
+        QString title = {};
+        QString folder = {};
+        QString fileName = {};    ///< preset name
+        QStringList filters = {}; ///< "Описание (*.csv *.txt)"
+        /// Added when saving to a name typed without one: "csv". A chosen filter's own suffix, as
+        /// in "Книга Excel (*.xlsx)", goes first. Empty: names stay as typed.
+        QString suffix = {};
     };
     struct ChosenFiles {
         QStringList names; ///< empty when cancelled
@@ -38,11 +41,15 @@ public:
 
     virtual ~Dialogs() = default;
 
+    /// The button pressed; Cancel when the box was closed without one.
     virtual QMessageBox::StandardButton message(QWidget *asking, const Message &message);
     virtual ChosenFiles openFiles(QWidget *asking, const FileQuestion &question);
     virtual ChosenFiles openFile(QWidget *asking, const FileQuestion &question);
+    /// The user has agreed to replace the file if it exists.
     virtual ChosenFiles saveFile(QWidget *asking, const FileQuestion &question);
+    /// Empty when cancelled.
     virtual QString folder(QWidget *asking, const QString &title, const QString &start);
+    /// Nothing when cancelled.
     virtual std::optional<QString> passPhrase(QWidget *asking, const QString &title,
                                               const QString &label);
 

@@ -1,0 +1,218 @@
+#include "dialogs.h"
+
+#include "file_suffix.h"
+#include "long_text.h"
+
+#include <QAbstractButton>
+#include <QApplication>
+#include <QDir>
+#include <QFileDialog>
+#include <QFileInfo>
+#include <QInputDialog>
+#include <QLabel>
+#include <QStandardPaths>
+
+namespace
+{
+std::unique_ptr<Dialogs> &current()
+{
+    static std::unique_ptr<Dialogs> dialogs = std::make_unique<Dialogs>();
+    return dialogs;
+}
+
+/// The window over which a dialog stands, and which waits for it.
+QWidget *parentFor(QWidget *asking)
+{
+    if (asking && asking->window()->isVisible())
+        return asking->window();
+    if (QWidget *modal = QApplication::activeModalWidget())
+        return modal;
+    return QApplication::activeWindow();
+}
+
+QString usualTitle(QMessageBox::Icon icon)
+{
+    switch (icon) {
+    case QMessageBox::Information:
+        return "Информация";
+    case QMessageBox::Warning:
+        return "Предупреждение";
+    case QMessageBox::Critical:
+        return "Ошибка";
+    case QMessageBox::Question:
+        return "Подтверждение";
+    case QMessageBox::NoIcon:
+        break;
+    }
+    return "Gondavel";
+}
+
+/// The folder, or what is left of its path when a stick was pulled out or a folder renamed.
+QString existingFolder(const QString &folder)
+{
+    if (folder.isEmpty())
+        return QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation);
+    QString path = QDir::cleanPath(QDir(folder).absolutePath());
+    while (!QFileInfo(path).isDir() && !QDir(path).isRoot())
+        path = QFileInfo(path).path();
+    return path;
+}
+
+void prepare(QFileDialog &dialog, const Dialogs::FileQuestion &question)
+{
+    dialog.resize(860, 520);
+    if (!question.title.isEmpty())
+        dialog.setWindowTitle(question.title);
+    dialog.setDirectory(existingFolder(question.folder));
+    if (!question.filters.isEmpty())
+        dialog.setNameFilters(question.filters);
+    if (!question.fileName.isEmpty())
+        dialog.selectFile(
+            withSuffix(question.fileName, suffixFor(question.filters.value(0), question.suffix)));
+}
+
+Dialogs::ChosenFiles chosenFiles(const QFileDialog &dialog, const Dialogs::FileQuestion &question)
+{
+    return {dialog.selectedFiles(),
+            int(qMax(0, question.filters.indexOf(dialog.selectedNameFilter())))};
+}
+
+Dialogs::ChosenFiles open(QWidget *asking, const Dialogs::FileQuestion &question,
+                          QFileDialog::FileMode mode)
+{
+    QFileDialog dialog(parentFor(asking));
+    dialog.setFileMode(mode);
+    prepare(dialog, question);
+    if (dialog.exec() != QDialog::Accepted)
+        return {};
+    return chosenFiles(dialog, question);
+}
+} // namespace
+
+QMessageBox::StandardButton Dialogs::message(QWidget *asking, const Message &message)
+{
+    QMessageBox box(parentFor(asking));
+    box.setIcon(message.icon);
+    box.setWindowTitle(message.title.isEmpty() ? usualTitle(message.icon) : message.title);
+    box.setTextFormat(Qt::PlainText);
+    box.setTextInteractionFlags(Qt::TextSelectableByMouse);
+    box.setStandardButtons(message.buttons);
+    for (const auto &[button, caption] : message.captions) {
+        if (QAbstractButton *shown = box.button(button))
+            shown->setText(caption);
+    }
+    box.setDefaultButton(message.defaultButton != QMessageBox::NoButton ? message.defaultButton
+                                                                        : QMessageBox::Cancel);
+
+    QString text = message.text;
+    text.replace("\r\n", "\n");
+    if (isLongText(text, &box))
+        showLongText(box, text);
+    else
+        box.setText(text);
+
+    box.exec();
+    return box.clickedButton() ? box.standardButton(box.clickedButton()) : QMessageBox::Cancel;
+}
+
+Dialogs::ChosenFiles Dialogs::openFiles(QWidget *asking, const FileQuestion &question)
+{
+    return open(asking, question, QFileDialog::ExistingFiles);
+}
+
+Dialogs::ChosenFiles Dialogs::openFile(QWidget *asking, const FileQuestion &question)
+{
+    return open(asking, question, QFileDialog::ExistingFile);
+}
+
+Dialogs::ChosenFiles Dialogs::saveFile(QWidget *asking, const FileQuestion &question)
+{
+    QFileDialog dialog(parentFor(asking));
+    dialog.setAcceptMode(QFileDialog::AcceptSave);
+    dialog.setFileMode(QFileDialog::AnyFile);
+    prepare(dialog, question);
+
+    const auto suffix = [&] { return suffixFor(dialog.selectedNameFilter(), question.suffix); };
+    dialog.setDefaultSuffix(suffix());
+    QObject::connect(&dialog, &QFileDialog::filterSelected, &dialog,
+                     [&] { dialog.setDefaultSuffix(suffix()); });
+
+    while (dialog.exec() == QDialog::Accepted) {
+        ChosenFiles chosen = chosenFiles(dialog, question);
+        const QString typed = chosen.names.value(0);
+        const QString name = withSuffix(typed, suffix());
+        chosen.names = {name};
+        // The dialog has asked about the name that it knew. Not every desktop's dialog adds the
+        // suffix, and Qt's takes the end of "Отчет 01.02.2024" for one.
+        if (name == typed || !QFileInfo::exists(name))
+            return chosen;
+        Message replace;
+        replace.icon = QMessageBox::Warning;
+        replace.text = "Файл «" + QFileInfo(name).fileName() + "» уже существует.\nЗаменить его?";
+        replace.buttons = QMessageBox::Yes | QMessageBox::No;
+        replace.defaultButton = QMessageBox::No;
+        if (message(asking, replace) == QMessageBox::Yes)
+            return chosen;
+    }
+    return {};
+}
+
+QString Dialogs::folder(QWidget *asking, const QString &title, const QString &start)
+{
+    return QFileDialog::getExistingDirectory(parentFor(asking), title, existingFolder(start));
+}
+
+std::optional<QString> Dialogs::passPhrase(QWidget *asking, const QString &title,
+                                           const QString &label)
+{
+    QInputDialog dialog(parentFor(asking));
+    dialog.setWindowTitle(title);
+    dialog.setLabelText(label);
+    dialog.setTextEchoMode(QLineEdit::Password);
+    dialog.setMinimumWidth(dialog.fontMetrics().averageCharWidth() * 50);
+    if (auto *shown = dialog.findChild<QLabel *>()) {
+        shown->setTextFormat(Qt::PlainText);
+        shown->setWordWrap(true);
+    }
+    if (dialog.exec() != QDialog::Accepted)
+        return std::nullopt;
+    return dialog.textValue();
+}
+
+Dialogs &Dialogs::instance()
+{
+    return *current();
+}
+
+std::unique_ptr<Dialogs> Dialogs::replace(std::unique_ptr<Dialogs> dialogs)
+{
+    return std::exchange(current(), std::move(dialogs));
+}
+
+void showMessage(QWidget *asking, const QString &text)
+{
+    Dialogs::instance().message(asking, {.text = text});
+}
+
+void showError(QWidget *asking, const QString &text)
+{
+    Dialogs::instance().message(asking, {.icon = QMessageBox::Critical, .text = text});
+}
+
+void showWarning(QWidget *asking, const QString &text)
+{
+    Dialogs::instance().message(asking, {.icon = QMessageBox::Warning, .text = text});
+}
+
+bool confirmed(QWidget *asking, const QString &text)
+{
+    return MessageDlgPosition(text, QMessageBox::Warning, QMessageBox::Ok | QMessageBox::Cancel,
+                              asking) == QMessageBox::Ok;
+}
+
+QMessageBox::StandardButton MessageDlgPosition(const QString &text, QMessageBox::Icon type,
+                                               QMessageBox::StandardButtons buttons,
+                                               QWidget *asking)
+{
+    return Dialogs::instance().message(asking, {.icon = type, .text = text, .buttons = buttons});
+}
