@@ -8,6 +8,7 @@
 #include <QStyle>
 #include <QSystemTrayIcon>
 #include <QTimer>
+#include <QWindow>
 
 namespace
 {
@@ -69,6 +70,11 @@ void Tray::notice(Kind kind, const QString &text, int seconds)
         stack();
     });
     QTimer::singleShot(seconds * 1000, window, &QWidget::close);
+    if (const QWidget *modal = QApplication::activeModalWidget()) {
+        // Otherwise the dialog would keep the clicks away from the notice, too.
+        window->winId();
+        window->windowHandle()->setTransientParent(modal->windowHandle());
+    }
     m_notices.append(window);
     stack();
     window->show();
