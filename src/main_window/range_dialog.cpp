@@ -1,0 +1,39 @@
+#include "range_dialog.h"
+#include "ui_range_dialog.h"
+
+#include "fields.h"
+
+TDiapazon_frm::TDiapazon_frm(int first, int last, QWidget *parent)
+    : QDialog(parent)
+    , ui(std::make_unique<Ui::TDiapazon_frm>())
+    , m_first(first)
+    , m_last(last)
+{
+    ui->setupUi(this);
+    keepDigits(ui->Edit1, 6);
+    keepDigits(ui->Edit2, 8);
+    ui->Edit1->setText(QString::number(first));
+    ui->Edit2->setText(QString::number(last));
+    ui->Edit1->selectAll();
+    connect(ui->BitBtn2, &QPushButton::clicked, this, &TDiapazon_frm::BitBtn2Click);
+    connect(ui->BitBtn1, &QPushButton::clicked, this, &QDialog::reject);
+}
+
+TDiapazon_frm::~TDiapazon_frm() = default;
+
+void TDiapazon_frm::BitBtn2Click()
+{
+    const int first = ui->Edit1->text().toInt();
+    const int last = ui->Edit2->text().toInt();
+    if (1 <= first && first <= last && last <= m_last) {
+        m_first = first;
+        m_last = last;
+        accept();
+        return;
+    }
+    ui->Edit1->setText("1");
+    ui->Edit2->setText(QString::number(m_last));
+    ui->Edit1->setFocus();
+    ui->Edit1->selectAll();
+    ui->lbHint->setText(QString("Укажите номера от 1 до %1").arg(m_last));
+}
