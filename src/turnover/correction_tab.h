@@ -18,6 +18,16 @@ public:
     explicit CorrectionTab(ProgramState &state, QWidget *parent = nullptr);
     ~CorrectionTab() override;
 
+    void showAvailability(const Availability &available) override;
+    void showGroup(const ProductGroup &group) override;
+
 private:
+    void disableUnbuilt();
+    void restorePermit();
+    void SaveSertKorr(const QString &number);
+    void sbAddSertClick();
+    void sbDelSgrClick();
+
     std::unique_ptr<Ui::CorrectionTab> ui;
+    const ProductGroup *m_group = nullptr; ///< whose lists are shown
 };

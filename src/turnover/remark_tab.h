@@ -18,6 +18,21 @@ public:
     explicit RemarkTab(ProgramState &state, QWidget *parent = nullptr);
     ~RemarkTab() override;
 
+    void showAvailability(const Availability &available) override;
+    void showGroup(const ProductGroup &group) override;
+
 private:
+    void disableUnbuilt();
+    void cbReasonRemarkChange();
+    void cbTnTabClick();
+    void cbSertDocClick();
+
+    void preparePreviousCodes();
+    void sbOpenRemClick();
+    void sbAddRemClick();
+    void sbDelRemClick();
+    void sbClearRemClick();
+    void toNextPreviousCode();
+
     std::unique_ptr<Ui::RemarkTab> ui;
 };

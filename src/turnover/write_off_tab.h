@@ -18,6 +18,12 @@ public:
     explicit WriteOffTab(ProgramState &state, QWidget *parent = nullptr);
     ~WriteOffTab() override;
 
+    void showAvailability(const Availability &available) override;
+
 private:
+    void disableUnbuilt();
+    void cbRanoClick();
+    void cbVidAktSelect();
+
     std::unique_ptr<Ui::WriteOffTab> ui;
 };

@@ -1,0 +1,112 @@
+#include "remark_tab.h"
+
+#include "program_state.h"
+#include "scripted_dialogs.h"
+#include "string_grid.h"
+#include "test_registry.h"
+#include "test_state.h"
+
+#include <QLineEdit>
+#include <QToolButton>
+
+class TestRemarkTab : public QObject
+{
+    Q_OBJECT
+
+    static QString code(int number)
+    {
+        return "01046012345678932150000000000" + QString::number(number);
+    }
+
+    static QStringList codesIn(const StringGrid &grid)
+    {
+        QStringList codes;
+        for (int row = 0; row < grid.grid().rows(); ++row)
+            codes << grid.grid().row(row).join(' ');
+        return codes;
+    }
+
+    /// Each key goes where the focus is by then.
+    static void scan(const QString &keys)
+    {
+        for (const QChar key : keys)
+            QTest::keyClick(QApplication::focusWidget(), key.toLatin1());
+    }
+
+    TestState m_folder;
+    std::unique_ptr<ProgramState> m_state;
+    std::unique_ptr<RemarkTab> m_tab;
+    StringGrid *m_grid = nullptr;
+
+private slots:
+    void init()
+    {
+        m_state = m_folder.start();
+        m_tab = std::make_unique<RemarkTab>(*m_state);
+        m_grid = m_tab->findChild<StringGrid *>("sgOldKod");
+        m_tab->show();
+        m_grid->setFocus();
+        QVERIFY(QTest::qWaitForWindowActive(m_tab.get()));
+    }
+
+    void cleanup()
+    {
+        m_tab.reset();
+        m_state.reset();
+    }
+
+    /// The keys of one code follow those of the other without a pause, as from a scanner's memory.
+    void scannerFeedsCodeAfterCode()
+    {
+        const QString tail = "91EE0692dGVzdA==";
+        for (int i = 10; i < 13; ++i)
+            scan(code(i) + tail + '\r');
+        QCOMPARE(codesIn(*m_grid),
+                 QStringList({"1 " + code(10), "2 " + code(11), "3 " + code(12), "4"}));
+    }
+
+    void cyrillicLettersAreRefused()
+    {
+        ScriptedDialogs dialogs({{"Переключите раскладку клавиатуры", QMessageBox::Ok}});
+        scan(code(10) + "\rabc");
+        auto *editor = qobject_cast<QLineEdit *>(QApplication::focusWidget());
+        QVERIFY(editor);
+        editor->setText("0104601234567893215фисВ");
+        QTest::keyClick(editor, Qt::Key_Return);
+        QTRY_COMPARE(dialogs.messages().size(), 1);
+        QCOMPARE(codesIn(*m_grid), QStringList({"1 " + code(10), "2"}));
+        QCOMPARE(m_grid->currentRow(), 1);
+    }
+
+    void codesFromFile()
+    {
+        const QString path = m_folder.folder.filePath("old.csv");
+        QFile file(path);
+        QVERIFY(file.open(QIODevice::WriteOnly));
+        // The second one has a quote in its serial number; the third is a package.
+        const QByteArray tail = "\x1D"
+                                "91EE06\x1D"
+                                "92" +
+                                QByteArray(44, 'x');
+        file.write("0104601234567893215000000000010" + tail + "\n\"" +
+                   "01046012345678932150000000\"\"0001" + tail + "\"\n" + "00046012345678932150\n");
+        file.close();
+
+        auto *open = m_tab->findChild<QToolButton *>("sbOpenRem");
+        const QStringList loaded = {"1 0104601234567893215000000000010",
+                                    "2 01046012345678932150000000\"0001"};
+        {
+            ScriptedDialogs dialogs({{"Файл с кодами маркировки", QStringList(path)}});
+            open->click();
+            QCOMPARE(codesIn(*m_grid), loaded);
+        }
+        ScriptedDialogs dialogs({{"Файл с кодами маркировки", QStringList(path + ".lost")},
+                                 {"Не удалось открыть файл", QMessageBox::Ok}});
+        open->click();
+        QCOMPARE(codesIn(*m_grid), loaded);
+        QCOMPARE(dialogs.fileQuestions().first().folder, m_folder.folder.path());
+    }
+};
+
+REGISTER_TEST(TestRemarkTab)
+#include "test_remark_tab.moc"
