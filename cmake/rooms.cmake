@@ -1,3 +1,13 @@
+# The build finds a new file through its folder's glob, but does not run moc for it, since the list of
+# files is no dependency of that step. So the step is made to run whenever the list has changed.
+function(gondavel_run_moc_for_new_files target)
+  get_target_property(sources ${target} SOURCES)
+  if(NOT "${${target}_SOURCES}" STREQUAL "${sources}")
+    file(REMOVE ${CMAKE_CURRENT_BINARY_DIR}/${target}_autogen/timestamp)
+    set(${target}_SOURCES "${sources}" CACHE INTERNAL "")
+  endif()
+endfunction()
+
 # A room is a folder under src/ and one static library. Its headers are found only by the rooms
 # that name it under USES (or name one that does), so an include against the arrows does not build.
 # Headers are included by their bare name, which therefore has to be unique.
@@ -19,6 +29,7 @@ function(gondavel_room name)
   endforeach()
 
   add_library(room_${name} STATIC ${sources})
+  gondavel_run_moc_for_new_files(room_${name})
   target_include_directories(room_${name} PUBLIC ${folder})
   foreach(lower IN LISTS ROOM_USES)
     target_link_libraries(room_${name} PUBLIC room_${lower})
@@ -32,6 +43,7 @@ function(gondavel_test name)
   cmake_parse_arguments(TEST "" "" "USES" ${ARGN})
   file(GLOB sources CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/tests/${name}/*.cpp)
   add_executable(test_${name} ${sources})
+  gondavel_run_moc_for_new_files(test_${name})
   target_link_libraries(test_${name} PRIVATE room_${name} test_support ${TEST_USES})
   add_test(NAME ${name} COMMAND test_${name})
   set_tests_properties(${name} PROPERTIES

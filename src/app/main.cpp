@@ -4,6 +4,8 @@
 #include "folders.h"
 #include "markirovka.h"
 #include "program_state.h"
+#include "tray.h"
+#include "wheel_guard.h"
 
 #include <QApplication>
 #include <QCommandLineParser>
@@ -49,6 +51,8 @@ int main(int argc, char **argv)
         Folders::setProgramFolder(QFileInfo(commandLine.value(folder)).absoluteFilePath());
 
     const InputLock inputLock;
+    const WheelGuard wheelGuard;
+    Tray::instance(); // its icon is there from the start
     IniFile::setWriteFailureHandler(
         [](const QString &message) { showError(QApplication::activeWindow(), message); });
 
@@ -57,11 +61,10 @@ int main(int argc, char **argv)
         settings.ReadString("Signing", "KeyFolder", Folders::subfolder("Сертификаты")),
         askPassPhrase);
     ProgramState state(Folders::settingsFile(), Folders::programFolder() + "/GridLog.txt", signer);
-    state.session.restore();
 
     TMarkirovka window(state);
     window.show();
     if (!commandLine.positionalArguments().isEmpty())
-        window.openCodeFiles(commandLine.positionalArguments(), 0);
+        window.openCodeFiles(commandLine.positionalArguments(), CodeFileKind::Station);
     return QApplication::exec();
 }

@@ -1,15 +1,20 @@
 #include "markirovka.h"
 #include "ui_markirovka.h"
 
+#include "activation.h"
 #include "aggregation_tab.h"
 #include "atk_tab.h"
 #include "busy.h"
 #include "code_colours.h"
-#include "code_files.h"
+#include "code_file_commands.h"
+#include "code_questions.h"
+#include "company_lookup.h"
 #include "correction_tab.h"
 #include "dialogs.h"
 #include "fields.h"
+#include "http_client.h"
 #include "introduction_tab.h"
+#include "keyboard_layout.h"
 #include "marking_code.h"
 #include "print_tab.h"
 #include "program_state.h"
@@ -18,70 +23,69 @@
 #include "sets_tab.h"
 #include "shipment_tab.h"
 #include "text.h"
+#include "token_keeper.h"
 #include "utilisation_tab.h"
 #include "withdrawal_tab.h"
 #include "write_off_tab.h"
 
 #include <QFileInfo>
 #include <QLabel>
+#include <QPainter>
+#include <QScrollArea>
+
+#include <numeric>
 
 TMarkirovka::TMarkirovka(ProgramState &state, QWidget *parent)
     : QMainWindow(parent)
     , ui(std::make_unique<Ui::TMarkirovka>())
     , m_state(state)
+    , m_http(std::make_unique<HttpClient>(state.exchangeLog))
+    , m_companies(std::make_unique<CompanyLookup>(*m_http, state.settings))
+    , m_token(new TokenKeeper(state, this))
     , m_loaded(new QLabel(this))
     , m_fileName(new QLabel(this))
 {
     ui->setupUi(this);
+    m_files = new CodeFileCommands(state, *ui->sgKod);
     m_loaded->setMinimumWidth(156);
     ui->sBar->addWidget(m_loaded);
     ui->sBar->addWidget(m_fileName, 1);
     ui->splitter->setStretchFactor(0, 1);
     ui->splitter->setStretchFactor(1, 0);
-
-    for (const ProductGroup &group : productGroups())
-        ui->cbGrupp->addItem(group.name);
-    ui->pTgGrupp->hide(); // the program works with tyres
-
-    keepDigits(ui->INN_CZ, 12);
-    connect(ui->INN_CZ, &QLineEdit::textChanged, this, &TMarkirovka::INN_CZChange);
-    connect(ui->edPolz, &QLineEdit::textChanged, &m_state.participant, &Participant::setUserName);
-    ui->edPolz->setText(m_state.participant.userName());
-    ui->INN_CZ->setText(m_state.participant.inn());
-    INN_CZChange();
-
-    ui->sgKod->setGrid(&m_state.codeTable);
-    ui->sgKod->setColourRule(
-        [this](int row) { return codeRowColours(m_state.codeTable.row(row)); });
-    connect(ui->sgKod, &StringGrid::titleClicked, this, [this](int column) {
-        const Busy busy(this);
-        m_state.codeTable.sortBy(column);
-    });
-    connect(ui->sgKod, &StringGrid::rowClicked, this, &TMarkirovka::sgKodClick);
+    ui->pOSU->hide();
 
     addTabs();
+    connectParticipant();
+    connectTable();
     connectActions();
-    connect(&m_state.codeTable, &CodeTable::contentChanged, this, &TMarkirovka::updateActions);
-    connect(&m_state.codeTable, &CodeTable::sourceChanged, this, &TMarkirovka::showTable);
-    connect(&m_state.session, &Session::changed, this, &TMarkirovka::updateActions);
-    showTable();
-    updateActions();
+    showGroup();
+    showSource();
+    EnableButton();
+    new Activation(this, Activation::When::ShownOrReturnedTo, [this] { FormActivate(); });
 }
 
 TMarkirovka::~TMarkirovka() = default;
 
 void TMarkirovka::addTabs()
 {
-    const auto add = [this](QWidget *page, DocumentTab *tab) {
+    const auto add = [this](QWidget *page, auto *tab) {
         auto *layout = new QVBoxLayout(page);
         layout->setContentsMargins({});
         layout->addWidget(tab);
+        // Scrolling fields lie on the page itself, not on a grey sheet of their own.
+        for (QScrollArea *area : tab->template findChildren<QScrollArea *>()) {
+            area->viewport()->setAutoFillBackground(false);
+            area->widget()->setAutoFillBackground(false);
+        }
         m_tabs << tab;
+        return tab;
     };
     add(ui->tsPrint, new PrintTab(m_state));
     add(ui->tsUtilisation, new UtilisationTab(m_state));
     add(ui->tsIntroduse, new IntroductionTab(m_state));
-    add(ui->tsShipment, new ShipmentTab(m_state));
+    ShipmentTab *shipment = add(ui->tsShipment, new ShipmentTab(m_state));
+    shipment->setCompanyNames([this](const QString &inn) { return companyName(inn); });
+    connect(shipment, &ShipmentTab::bulkAccountingWanted, ui->pOSU, &QWidget::setVisible);
     add(ui->tsReceipt, new WithdrawalTab(m_state));
     add(ui->tsKill, new WriteOffTab(m_state));
     add(ui->tsNabor, new SetsTab(m_state));
@@ -92,56 +96,187 @@ void TMarkirovka::addTabs()
     add(ui->tsKorrekt, new CorrectionTab(m_state));
 }
 
+void TMarkirovka::connectParticipant()
+{
+    for (const ProductGroup &group : productGroups()) {
+        if (group.isInSelector)
+            ui->cbGrupp->addItem(group.name);
+    }
+    ui->cbGrupp->setCurrentText(m_state.group.group().name);
+    ui->pTgGrupp->hide(); // the program works with tyres
+    connect(ui->cbGrupp, &QComboBox::currentTextChanged, &m_state.group, &CurrentGroup::select);
+    connect(&m_state.group, &CurrentGroup::changed, this, &TMarkirovka::showGroup);
+
+    keepDigits(ui->INN_CZ, 12);
+    ui->INN_CZ->setText(m_state.participant.inn());
+    ui->edPolz->setText(m_state.participant.userName());
+    INN_CZChange();
+    connect(ui->INN_CZ, &QLineEdit::textChanged, this, &TMarkirovka::INN_CZChange);
+    connect(ui->edPolz, &QLineEdit::textChanged, &m_state.participant, &Participant::setUserName);
+    connect(ui->INN_CZ, &QLineEdit::editingFinished, this, [this] {
+        if (!m_state.participant.isValid() || !ui->INN_CZ->isModified())
+            return;
+        ui->INN_CZ->setModified(false);
+        if (const QString name = companyName(ui->INN_CZ->text()); !name.isEmpty())
+            ui->edPolz->setText(name);
+    });
+    connect(ui->BitBtn6, &QPushButton::clicked, this, &TMarkirovka::BitBtn6Click);
+    connect(&m_state.participant, &Participant::innWanted, this, [this] {
+        showValid(ui->INN_CZ, false);
+        ui->INN_CZ->setFocus();
+    });
+}
+
+void TMarkirovka::connectTable()
+{
+    ui->sgKod->setGrid(&m_state.codeTable);
+    ui->sgKod->setColourRule(
+        [this](int row) { return codeRowColours(m_state.codeTable.row(row)); });
+    ui->sgKod->setCurrentRowColours(StringGrid::RowColours{Qt::yellow, Qt::red});
+    connect(ui->sgKod, &StringGrid::titleClicked, this, [this](int column) {
+        const Busy busy(this);
+        m_state.codeTable.sortBy(column);
+    });
+    connect(ui->sgKod, &StringGrid::rowClicked, this, &TMarkirovka::sgKodClick);
+    connect(&m_state.codeTable, &CodeTable::contentChanged, this, &TMarkirovka::EnableButton);
+    connect(&m_state.codeTable, &CodeTable::sourceChanged, this, &TMarkirovka::showSource);
+    connect(&m_state.session, &Session::changed, this, &TMarkirovka::EnableButton);
+    connect(m_token, &TokenKeeper::message, this,
+            [this](const QString &text) { showWarning(this, text); });
+}
+
 void TMarkirovka::connectActions()
 {
-    connect(ui->OpenFile, &QAction::triggered, this, &TMarkirovka::OpenFileExecute);
+    connect(ui->OpenFile, &QAction::triggered, m_files, &CodeFileCommands::OpenFileExecute);
+    connect(ui->Excel1, &QAction::triggered, m_files, &CodeFileCommands::Excel1Click);
+    connect(ui->nTSD, &QAction::triggered, m_files, &CodeFileCommands::nTSDClick);
+    connect(ui->nSaveKM, &QAction::triggered, this,
+            [this] { m_files->nSaveKMClick(ui->cbTail->isChecked()); });
+    for (const QAction *action : {ui->sbSaveXlsx, ui->nSaveCSV})
+        connect(action, &QAction::triggered, m_files, &CodeFileCommands::sbSaveXlsxClick);
+
     connect(ui->btnClear, &QAction::triggered, &m_state.codeTable, &CodeTable::clearCodes);
-    connect(ui->sbDel, &QAction::triggered, this, &TMarkirovka::sbDelClick);
-    connect(ui->N1, &QAction::triggered, this, &TMarkirovka::sbDelClick);
+    for (const QAction *action : {ui->sbDel, ui->N1})
+        connect(action, &QAction::triggered, this, &TMarkirovka::sbDelClick);
+    connect(ui->nDuble, &QAction::triggered, this, &TMarkirovka::nDubleClickClick);
+    connect(ui->nRusEng, &QAction::triggered, this, &TMarkirovka::nRusEngClick);
     connect(ui->nExit, &QAction::triggered, this, &QWidget::close);
+
     connect(ui->sbSearch, &QToolButton::clicked, this, &TMarkirovka::sbSearchClick);
     connect(ui->edSearch, &QLineEdit::returnPressed, this, &TMarkirovka::sbSearchClick);
+    connect(ui->cbTail, &QCheckBox::toggled, this, &TMarkirovka::cbTailClick);
+    connect(ui->SpeedButton5, &QPushButton::clicked, this, &TMarkirovka::SpeedButton5Click);
+
+    ui->N1->setShortcut(QKeySequence::Delete);
+    ui->N1->setShortcutContext(Qt::WidgetShortcut);
+    auto *find = new QAction(this);
+    find->setShortcut(QKeySequence::Find);
+    connect(find, &QAction::triggered, ui->edSearch, [this] { ui->edSearch->setFocus(); });
+    addAction(find);
+    ui->sgKod->addActions({ui->N1, ui->N2, ui->nCheckCZ, ui->nCheckGS1, ui->nAnalogAdd});
 }
 
-void TMarkirovka::OpenFileExecute()
+void TMarkirovka::openCodeFiles(const QStringList &fileNames, CodeFileKind kind)
 {
-    Dialogs::FileQuestion question;
-    question.title = "Файл с кодами маркировки";
-    question.folder = m_state.settings.ReadString("Application", "PathCIS");
-    for (const CodeFileFilter &filter : codeFileFilters())
-        question.filters << filter.nameFilter();
+    m_files->open(fileNames, kind);
+}
 
-    const Dialogs::ChosenFiles chosen = Dialogs::instance().openFiles(this, question);
-    if (chosen.names.isEmpty())
+void TMarkirovka::FormActivate()
+{
+    m_searchPosition = 0;
+    for (DocumentTab *tab : std::as_const(m_tabs))
+        tab->activated();
+    m_token->refresh();
+}
+
+void TMarkirovka::closeEvent(QCloseEvent *event)
+{
+    m_state.settings.WriteString("Application", "LastGrupp", ui->cbGrupp->currentText());
+    QMainWindow::closeEvent(event);
+}
+
+void TMarkirovka::EnableButton()
+{
+    const Availability available{m_state.codeTable.hasCodes(), m_state.session.TokenValid(),
+                                 m_state.codeTable.SourceKind()};
+
+    ui->lbItog->setText(QString::number(m_state.codeTable.codeCount()));
+    for (QAction *action : {ui->sbSaveXlsx, ui->sbDel, ui->sbDelAll, ui->btnClear, ui->btnFillGTIN,
+                            ui->nSaveKM, ui->nSaveCSV, ui->nDopRek, ui->nDuble})
+        action->setVisible(available.hasCodes);
+    for (QAction *action : {ui->btnCheck, ui->btnCheckGS, ui->nCheckCZ})
+        action->setVisible(available.hasCodes && available.tokenValid);
+    ui->pSearsh->setVisible(available.hasCodes);
+    ui->sgKod->setShowGrid(available.hasCodes);
+    ui->sgKod->setContextMenuPolicy(available.hasCodes ? Qt::ActionsContextMenu
+                                                       : Qt::NoContextMenu);
+    for (DocumentTab *tab : std::as_const(m_tabs))
+        tab->showAvailability(available);
+
+    // What status checks and look-ups have filled in may be typed over, the codes may not.
+    QList<int> editable(std::max(0, m_state.codeTable.columns() - CodeTable::Status));
+    std::iota(editable.begin(), editable.end(), int(CodeTable::Status));
+    m_state.codeTable.setEditableColumns(editable);
+    showSymbol();
+}
+
+void TMarkirovka::showGroup()
+{
+    const ProductGroup &group = m_state.group.group();
+    const auto show = [this](const QWidget *page, ProductGroup::Shown shown) {
+        if (shown)
+            ui->PageControl1->setTabVisible(ui->PageControl1->indexOf(page), *shown);
+    };
+    show(ui->tsUtilisation, group.utilisationTab);
+    show(ui->tsNabor, group.setsTab);
+    show(ui->tsReturn, group.returnTab);
+    show(ui->tsRemark, group.remarkTab);
+    show(ui->tsKorrekt, group.correctionTab);
+    ui->sbNkGS->setEnabled(group.hasCatalogue);
+    ui->nNK->setVisible(group.hasCatalogue);
+    ui->nAnalogAdd->setVisible(group.hasCatalogue);
+    for (DocumentTab *tab : std::as_const(m_tabs))
+        tab->showGroup(group);
+}
+
+void TMarkirovka::showSource()
+{
+    m_loaded->setText(m_state.codeTable.description());
+    m_fileName->setText(m_state.codeTable.fileName());
+    m_fileName->setToolTip(m_state.codeTable.fileName());
+    EnableButton();
+}
+
+void TMarkirovka::sgKodClick(int row)
+{
+    showSymbol();
+    for (DocumentTab *tab : std::as_const(m_tabs))
+        tab->rowChosen(row);
+}
+
+void TMarkirovka::showSymbol()
+{
+    const CodeTable &table = m_state.codeTable;
+    const int row = std::max(0, ui->sgKod->currentRow());
+    const QString identifier = table.cell(CodeTable::Identifier, row);
+    if (identifier.isEmpty()) {
+        ui->imgBarcode->ShowDataMatrix("Gondavel");
         return;
-    m_state.settings.WriteString("Application", "PathCIS",
-                                 QFileInfo(chosen.names.first()).absolutePath());
-    openCodeFiles(chosen.names, chosen.filter);
+    }
+    const QString checkPart =
+        ui->cbTail->isChecked() ? QString() : table.cell(CodeTable::CheckPart, row);
+    ui->imgBarcode->ShowDataMatrix(FNC1 + identifier + checkPart);
 }
 
-void TMarkirovka::openCodeFiles(const QStringList &fileNames, int filter)
+void TMarkirovka::cbTailClick()
 {
-    CodeImport import;
-    {
-        Busy busy(this);
-        import = readCodeFiles(fileNames, codeFileFilters().at(filter).kind,
-                               m_state.group.GruppKod(), [&busy](int done, int total) {
-                                   busy.progress("Загрузка кодов маркировки", done, total);
-        return true;
-    });
-    if (import.ok()) {
-        m_state.codeTable.load(std::move(import.rows), import.titles, TableSource::CZ,
-                               import.description, import.fileName);
-        ui->sgKod->CorrektColumn();
-        for (const int column : import.hiddenColumns)
-            ui->sgKod->setColumnWidth(column, -1);
-        ui->sgKod->setCurrentRow(0);
-    }
-}
-if (!import.error.isEmpty())
-    showError(this, import.error);
-else if (!import.warning.isEmpty())
-    showWarning(this, import.warning);
+    showSymbol();
+    if (m_state.codeTable.columns() <= CodeTable::CheckPart)
+        return;
+    if (ui->cbTail->isChecked())
+        ui->sgKod->setColumnWidth(CodeTable::CheckPart, -1);
+    else
+        ui->sgKod->AutoSizeGridColumn(CodeTable::CheckPart);
 }
 
 void TMarkirovka::sbDelClick()
@@ -149,8 +284,7 @@ void TMarkirovka::sbDelClick()
     const int row = ui->sgKod->currentRow();
     if (row < 0)
         return;
-    m_state.codeTable.deleteRow(row);
-    m_state.codeTable.numberFrom(1);
+    m_state.codeTable.deleteRows(row, row);
     ui->sgKod->setCurrentRow(std::min(row, m_state.codeTable.rows() - 1));
 }
 
@@ -165,6 +299,7 @@ void TMarkirovka::sbSearchClick()
             if (!containsText(table.cell(column, row), wanted))
                 continue;
             ui->sgKod->setCurrentRow(row);
+            showSymbol();
             m_searchPosition = row + 1 < table.rows() ? row + 1 : 0;
             return;
         }
@@ -172,12 +307,41 @@ void TMarkirovka::sbSearchClick()
     m_searchPosition = 0;
 }
 
-void TMarkirovka::sgKodClick(int row)
+void TMarkirovka::nDubleClickClick()
 {
-    const CodeTable &table = m_state.codeTable;
-    const QString checkPart =
-        ui->cbTail->isChecked() ? QString() : table.cell(CodeTable::CheckPart, row);
-    ui->imgBarcode->ShowDataMatrix(FNC1 + table.cell(CodeTable::Identifier, row) + checkPart);
+    if (SortKode(this, m_state.codeTable, true) == 0)
+        showMessage(this, "Повторов не обнаружено");
+}
+
+void TMarkirovka::nRusEngClick()
+{
+    const Busy busy(this);
+    m_state.codeTable.editRows([](std::vector<GridModel::Row> &rows) {
+        for (GridModel::Row &row : rows) {
+            for (int column = CodeTable::Identifier; column <= CodeTable::CheckPart; ++column) {
+                if (column < row.size())
+                    RusLayoutToLatin(row[column]);
+            }
+        }
+    });
+}
+
+void TMarkirovka::SpeedButton5Click()
+{
+    constexpr int Side = 720;
+    const Dialogs::ChosenFiles chosen =
+        Dialogs::instance().saveFile(this, {.title = "Сохранить Data Matrix как рисунок",
+                                            .filters = {"Картинка в формате bmp (*.bmp)"},
+                                            .suffix = "bmp"});
+    if (chosen.names.isEmpty())
+        return;
+    QImage picture(Side, Side, QImage::Format_RGB32);
+    picture.fill(Qt::white);
+    QPainter painter(&picture);
+    drawDataMatrix(painter, picture.rect(), ui->imgBarcode->symbol(), 1);
+    painter.end();
+    if (!picture.save(chosen.names.first(), "BMP"))
+        showError(this, "Не удалось сохранить рисунок в файл " + chosen.names.first());
 }
 
 void TMarkirovka::INN_CZChange()
@@ -186,29 +350,17 @@ void TMarkirovka::INN_CZChange()
     showValid(ui->INN_CZ, m_state.participant.isValid());
 }
 
-void TMarkirovka::updateActions()
+QString TMarkirovka::companyName(const QString &inn)
 {
-    const bool hasCodes = m_state.codeTable.hasCodes();
-
-    ui->lbItog->setText(QString::number(m_state.codeTable.codeCount()));
-    for (QAction *action : {ui->sbSaveXlsx, ui->sbDel, ui->sbDelAll, ui->btnClear, ui->btnCheck,
-                            ui->btnFillGTIN, ui->nSaveKM, ui->nSaveCSV, ui->nDopRek, ui->nDuble})
-        action->setVisible(hasCodes);
-    ui->btnCheckGS->setVisible(hasCodes && m_state.session.TokenValid());
-    ui->pSearsh->setVisible(hasCodes);
-    ui->sgKod->setShowGrid(hasCodes);
-
-    ui->sgKod->setContextMenuPolicy(hasCodes ? Qt::ActionsContextMenu : Qt::NoContextMenu);
-
-    const Availability available{hasCodes, m_state.session.TokenValid(),
-                                 m_state.codeTable.SourceKind()};
-    for (DocumentTab *tab : m_tabs)
-        tab->showAvailability(available);
+    const Busy busy(this);
+    return m_companies->SearchNameFromINN(inn);
 }
 
-void TMarkirovka::showTable()
+void TMarkirovka::BitBtn6Click()
 {
-    m_loaded->setText(m_state.codeTable.description());
-    m_fileName->setText(m_state.codeTable.fileName());
-    m_fileName->setToolTip(m_state.codeTable.fileName());
+    const QString name = companyName(ui->INN_CZ->text());
+    if (name.isEmpty() && !m_companies->missingSetting().isEmpty())
+        showWarning(this, m_companies->missingSetting());
+    else
+        ui->edPolz->setText(name);
 }

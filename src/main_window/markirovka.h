@@ -1,11 +1,17 @@
 #pragma once
 
+#include "code_files.h"
+
 #include <QMainWindow>
 
 #include <memory>
 
+class CodeFileCommands;
+class CompanyLookup;
 class DocumentTab;
+class HttpClient;
 class QLabel;
+class TokenKeeper;
 struct ProgramState;
 
 namespace Ui
@@ -23,23 +29,44 @@ public:
     ~TMarkirovka() override;
 
     /// Loads code files into the table; a message tells when they can't be.
-    void openCodeFiles(const QStringList &fileNames, int filter);
+    void openCodeFiles(const QStringList &fileNames, CodeFileKind kind);
+
+protected:
+    void closeEvent(QCloseEvent *event) override;
 
 private:
-    void OpenFileExecute();
-    void sbDelClick();
-    void sbSearchClick();
-    void sgKodClick(int row);
-    void INN_CZChange();
-
     void addTabs();
+    void connectTable();
+    void connectParticipant();
     void connectActions();
+
+    /// The user came to the window, from outside or from one of its dialogs.
+    void FormActivate();
     /// Which actions are offered follows from the code table and the session, here alone.
-    void updateActions();
-    void showTable();
+    void EnableButton();
+    void showGroup();
+    void showSource();
+
+    void sgKodClick(int row);
+    void showSymbol();
+    void cbTailClick();
+    void sbDelClick();
+    void sbDelAllClick();
+    void sbSearchClick();
+    void nDubleClickClick();
+    void nRusEngClick();
+    void SpeedButton5Click();
+
+    void INN_CZChange();
+    QString companyName(const QString &inn);
+    void BitBtn6Click();
 
     std::unique_ptr<Ui::TMarkirovka> ui;
     ProgramState &m_state;
+    std::unique_ptr<HttpClient> m_http;
+    std::unique_ptr<CompanyLookup> m_companies;
+    CodeFileCommands *m_files;
+    TokenKeeper *m_token;
     QList<DocumentTab *> m_tabs;
     QLabel *m_loaded;   // status bar: what was loaded
     QLabel *m_fileName; // status bar: the loaded file

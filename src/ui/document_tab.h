@@ -33,6 +33,8 @@ public:
     virtual void showGroup(const ProductGroup &group) { Q_UNUSED(group) }
     /// The user came back to the main window, or it was shown.
     virtual void activated() {}
+    /// The user came to a row of the code table.
+    virtual void rowChosen(int row) { Q_UNUSED(row) }
 
 protected:
     ProgramState &m_state;

@@ -1,6 +1,7 @@
 #include "test_registry.h"
 
 #include "folders.h"
+#include "scripted_dialogs.h"
 
 #include <QApplication>
 #include <QTemporaryDir>
@@ -27,7 +28,8 @@ bool TestRegistry::add(std::function<QObject *()> make)
 int main(int argc, char **argv)
 {
     QApplication application(argc, argv);
-    QTemporaryDir programFolder;
+    const ScriptedDialogs noDialogs; // an unexpected box fails the test instead of waiting for ever
+    const QTemporaryDir programFolder;
     Folders::setProgramFolder(programFolder.path());
 
     QStringList arguments = application.arguments();

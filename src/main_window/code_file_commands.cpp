@@ -1,0 +1,155 @@
+#include "code_file_commands.h"
+
+#include "busy.h"
+#include "code_export.h"
+#include "dialogs.h"
+#include "folders.h"
+#include "program_state.h"
+#include "string_grid.h"
+
+#include <QFileInfo>
+
+namespace
+{
+/// Asks for files in the folder of the last time and remembers the new one.
+Dialogs::ChosenFiles askForFiles(QWidget *window, Settings &settings, const QString &folderKey,
+                                 Dialogs::FileQuestion question, bool several)
+{
+    question.folder = settings.ReadString("Application", folderKey);
+    const Dialogs::ChosenFiles chosen = several ? Dialogs::instance().openFiles(window, question)
+                                                : Dialogs::instance().openFile(window, question);
+    if (!chosen.names.isEmpty())
+        settings.WriteString("Application", folderKey,
+                             QFileInfo(chosen.names.first()).absolutePath());
+    return chosen;
+}
+
+void showOutcome(QWidget *window, const ExportOutcome &outcome)
+{
+    MessageDlgPosition(outcome.message,
+                       outcome.ok ? QMessageBox::Information : QMessageBox::Critical,
+                       QMessageBox::Ok, window);
+}
+} // namespace
+
+CodeFileCommands::CodeFileCommands(ProgramState &state, StringGrid &grid)
+    : QObject(&grid)
+    , m_state(state)
+    , m_grid(grid)
+{
+}
+
+QWidget *CodeFileCommands::window() const
+{
+    return m_grid.window();
+}
+
+void CodeFileCommands::OpenFileExecute()
+{
+    Dialogs::FileQuestion question;
+    question.title = "Файл с кодами маркировки";
+    for (const CodeFileFilter &filter : codeFileFilters())
+        question.filters << filter.nameFilter();
+    const Dialogs::ChosenFiles chosen =
+        askForFiles(window(), m_state.settings, "PathCIS", question, true);
+    if (!chosen.names.isEmpty())
+        open(chosen.names, codeFileFilters().at(chosen.filter).kind);
+}
+
+void CodeFileCommands::open(const QStringList &fileNames, CodeFileKind kind)
+{
+    load([&](const CodeProgress &progress) {
+        return readCodeFiles(fileNames, kind, m_state.group.GruppKod(), progress);
+    });
+}
+
+void CodeFileCommands::Excel1Click()
+{
+    const Dialogs::ChosenFiles chosen =
+        askForFiles(window(), m_state.settings, "PathReadXls",
+                    {.title = "Выбор файла для печати этикеток",
+                     .filters = {"Файлы для печати этикеток из Excel (*.xlsx)"}},
+                    false);
+    if (!chosen.names.isEmpty())
+        load([&](const CodeProgress &) { return readCodeWorkbook(chosen.names.first()); });
+}
+
+void CodeFileCommands::nTSDClick()
+{
+    const Dialogs::ChosenFiles chosen = askForFiles(
+        window(), m_state.settings, "PathTSD",
+        {.title = "Файл выгрузки из ТСД", .filters = {"Файлы выгрузки из ТСД (*)"}}, false);
+    if (!chosen.names.isEmpty())
+        load([&](const CodeProgress &) { return readTerminalFile(chosen.names.first()); });
+}
+
+void CodeFileCommands::load(const std::function<CodeImport(const CodeProgress &progress)> &read)
+{
+    CodeImport import;
+    {
+        Busy busy(window());
+        import = read([&busy](int done, int total) {
+            busy.progress("Загрузка кодов маркировки", done, total);
+        return true;
+    });
+    if (import.ok()) {
+        m_state.codeTable.load(std::move(import.rows), import.titles, TableSource::CZ,
+                               import.description, import.fileName);
+        m_grid.CorrektColumn();
+        for (const int column : std::as_const(import.hiddenColumns))
+            m_grid.setColumnWidth(column, -1);
+        m_grid.setCurrentRow(0);
+    }
+}
+if (!import.error.isEmpty())
+    showError(window(), import.error);
+else if (!import.warning.isEmpty())
+    showWarning(window(), import.warning);
+}
+
+void CodeFileCommands::nSaveKMClick(bool withoutCheckParts)
+{
+    Dialogs::FileQuestion question;
+    question.title = "Сохранить коды маркировки";
+    question.folder = m_state.settings.ReadString("Application", "PathSaveCsv");
+    question.fileName =
+        Folders::checkedFileName("Коды маркировки Gondavel ИНН " + m_state.participant.inn());
+    question.suffix = "csv";
+    for (const CodeExportFilter &filter : codeExportFilters())
+        question.filters << filter.description + " (" + filter.mask + ")";
+    const Dialogs::ChosenFiles chosen = Dialogs::instance().saveFile(window(), question);
+    if (chosen.names.isEmpty())
+        return;
+    const QString fileName = chosen.names.first();
+    m_state.settings.WriteString("Application", "PathSaveCsv", QFileInfo(fileName).absolutePath());
+
+    ExportOutcome outcome;
+    {
+        const Busy busy(window());
+        outcome = exportCodes(m_state.codeTable, fileName,
+                              codeExportFilters().at(chosen.filter).format, withoutCheckParts);
+    }
+    showOutcome(window(), outcome);
+}
+
+void CodeFileCommands::sbSaveXlsxClick()
+{
+    const Dialogs::ChosenFiles chosen = Dialogs::instance().saveFile(
+        window(), {.title = "Сохранить таблицу в Excel",
+                   .fileName = Folders::checkedFileName("Описание кодов Gondavel ИНН " +
+                                                        m_state.participant.inn()),
+                   .filters = {"Таблица в формате Excel (*.xlsx)"},
+                   .suffix = "xlsx"});
+    if (chosen.names.isEmpty())
+        return;
+
+    ExportOutcome outcome;
+    {
+        const Busy busy(window());
+        QList<int> widths;
+        for (int column = 0; column < m_state.codeTable.columns(); ++column)
+            widths << m_grid.columnWidth(column);
+        outcome = exportTable(m_state.codeTable, chosen.names.first(), widths);
+    }
+    showOutcome(window(), outcome);
+}

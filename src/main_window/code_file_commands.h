@@ -1,0 +1,35 @@
+#pragma once
+
+#include "code_files.h"
+
+#include <QObject>
+
+class StringGrid;
+struct ProgramState;
+
+/// The commands that load the code table from files and save it to files. Each asks for the file,
+/// does the work and tells what came of it.
+class CodeFileCommands : public QObject
+{
+    Q_OBJECT
+
+public:
+    /// The grid shows the code table.
+    CodeFileCommands(ProgramState &state, StringGrid &grid);
+
+    void OpenFileExecute();
+    void open(const QStringList &fileNames, CodeFileKind kind);
+    void Excel1Click(); ///< "Импорт таблицы из Excel"
+    void nTSDClick();   ///< "Просмотр файла выгрузки из ТСД"
+
+    void nSaveKMClick(bool withoutCheckParts); ///< the codes alone
+    void sbSaveXlsxClick();                    ///< the whole table
+
+private:
+    /// Reads under a busy mark and replaces the table, or tells why not.
+    void load(const std::function<CodeImport(const CodeProgress &progress)> &read);
+    QWidget *window() const;
+
+    ProgramState &m_state;
+    StringGrid &m_grid;
+};

@@ -1,0 +1,25 @@
+#include "wheel_guard.h"
+
+#include <QAbstractSpinBox>
+#include <QApplication>
+#include <QComboBox>
+#include <QEvent>
+
+WheelGuard::WheelGuard(QObject *parent)
+    : QObject(parent)
+{
+    qApp->installEventFilter(this);
+}
+
+bool WheelGuard::eventFilter(QObject *watched, QEvent *event)
+{
+    if (event->type() != QEvent::Wheel)
+        return false;
+    const auto *field = qobject_cast<QWidget *>(watched);
+    if (!qobject_cast<QComboBox *>(watched) && !qobject_cast<QAbstractSpinBox *>(watched))
+        return false;
+    if (field->hasFocus())
+        return false;
+    event->ignore(); // so that it goes on to the parent
+    return true;
+}
