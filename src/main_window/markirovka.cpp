@@ -1,7 +1,9 @@
 #include "markirovka.h"
 #include "ui_markirovka.h"
 
+#include "about_box.h"
 #include "activation.h"
+#include "admin_dialog.h"
 #include "aggregation_tab.h"
 #include "atk_tab.h"
 #include "busy.h"
@@ -16,12 +18,15 @@
 #include "introduction_tab.h"
 #include "keyboard_layout.h"
 #include "marking_code.h"
+#include "new_version_dialog.h"
 #include "print_tab.h"
 #include "program_state.h"
+#include "range_dialog.h"
 #include "remark_tab.h"
 #include "return_tab.h"
 #include "sets_tab.h"
 #include "shipment_tab.h"
+#include "split_dialog.h"
 #include "text.h"
 #include "token_keeper.h"
 #include "utilisation_tab.h"
@@ -59,6 +64,7 @@ TMarkirovka::TMarkirovka(ProgramState &state, QWidget *parent)
     connectTable();
     connectActions();
     showGroup();
+    disableUnbuilt();
     showSource();
     EnableButton();
     new Activation(this, Activation::When::ShownOrReturnedTo, [this] { FormActivate(); });
@@ -129,6 +135,11 @@ void TMarkirovka::connectParticipant()
 
 void TMarkirovka::connectTable()
 {
+    QFont font("Courier New");
+    font.setStyleHint(QFont::Monospace);
+    font.setPixelSize(13);
+    font.setBold(true);
+    ui->sgKod->setFont(font);
     ui->sgKod->setGrid(&m_state.codeTable);
     ui->sgKod->setColourRule(
         [this](int row) { return codeRowColours(m_state.codeTable.row(row)); });
@@ -158,6 +169,13 @@ void TMarkirovka::connectActions()
     connect(ui->btnClear, &QAction::triggered, &m_state.codeTable, &CodeTable::clearCodes);
     for (const QAction *action : {ui->sbDel, ui->N1})
         connect(action, &QAction::triggered, this, &TMarkirovka::sbDelClick);
+    connect(ui->sbDelAll, &QAction::triggered, this, &TMarkirovka::sbDelAllClick);
+    connect(ui->N11, &QAction::triggered, this, &TMarkirovka::N11Click);
+    connect(ui->N6, &QAction::triggered, this,
+            [this] { TAboutBox(m_state.settings, this).exec(); });
+    connect(ui->N8, &QAction::triggered, this, [this] { TAdminForm(m_machine, this).exec(); });
+    ui->N8->setVisible(m_machine.mayWrite());
+    connect(ui->N12, &QAction::triggered, this, &TMarkirovka::N12Click);
     connect(ui->nDuble, &QAction::triggered, this, &TMarkirovka::nDubleClickClick);
     connect(ui->nRusEng, &QAction::triggered, this, &TMarkirovka::nRusEngClick);
     connect(ui->nExit, &QAction::triggered, this, &QWidget::close);
@@ -174,6 +192,17 @@ void TMarkirovka::connectActions()
     connect(find, &QAction::triggered, ui->edSearch, [this] { ui->edSearch->setFocus(); });
     addAction(find);
     ui->sgKod->addActions({ui->N1, ui->N2, ui->nCheckCZ, ui->nCheckGS1, ui->nAnalogAdd});
+}
+
+void TMarkirovka::disableUnbuilt()
+{
+    for (QAction *action :
+         {ui->btnCheck, ui->btnFillGTIN, ui->btnCheckGS, ui->sbChZ,       ui->sbNkGS,
+          ui->sbSkaner, ui->sbFullTovar, ui->sbWB,       ui->sbOzon,      ui->pdf1,
+          ui->nDopRek,  ui->epspdf1,     ui->pdfall,     ui->N4,          ui->nNK,
+          ui->nGtin,    ui->nViwAgregat, ui->crpt1,      ui->WildBerriz1, ui->OZON1,
+          ui->pdf2,     ui->N2,          ui->nCheckCZ,   ui->nCheckGS1,   ui->nAnalogAdd})
+        action->setEnabled(false);
 }
 
 void TMarkirovka::openCodeFiles(const QStringList &fileNames, CodeFileKind kind)
@@ -232,7 +261,6 @@ void TMarkirovka::showGroup()
     show(ui->tsReturn, group.returnTab);
     show(ui->tsRemark, group.remarkTab);
     show(ui->tsKorrekt, group.correctionTab);
-    ui->sbNkGS->setEnabled(group.hasCatalogue);
     ui->nNK->setVisible(group.hasCatalogue);
     ui->nAnalogAdd->setVisible(group.hasCatalogue);
     for (DocumentTab *tab : std::as_const(m_tabs))
@@ -286,6 +314,37 @@ void TMarkirovka::sbDelClick()
         return;
     m_state.codeTable.deleteRows(row, row);
     ui->sgKod->setCurrentRow(std::min(row, m_state.codeTable.rows() - 1));
+}
+
+void TMarkirovka::sbDelAllClick()
+{
+    const int last = m_state.codeTable.rows();
+    TDiapazon_frm range(1, last, this);
+    if (range.exec() != QDialog::Accepted)
+        return;
+    m_state.codeTable.deleteRows(range.RangeFirst() - 1, range.RangeLast() - 1);
+    if (m_state.codeTable.hasCodes())
+        ui->sgKod->setFocus();
+    else
+        ui->INN_CZ->setFocus();
+}
+
+void TMarkirovka::N11Click()
+{
+    TfrmDrop split(m_state.codeTable.fileName(), this);
+    split.exec();
+    if (split.SplitPartCount() > 0)
+        showMessage(this, "Файл успешно разделен на " + QString::number(split.SplitPartCount()) +
+                              " частей.");
+}
+
+void TMarkirovka::N12Click()
+{
+    if (!m_newVersion) {
+        m_newVersion = new TNewVers(m_state.settings, m_state.exchangeLog, this);
+        connect(m_newVersion, &TNewVers::programReplaced, qApp, &QCoreApplication::quit);
+    }
+    m_newVersion->checkForUpdate();
 }
 
 void TMarkirovka::sbSearchClick()

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "code_files.h"
+#include "machine_settings.h"
 
 #include <QMainWindow>
 
@@ -11,6 +12,7 @@ class CompanyLookup;
 class DocumentTab;
 class HttpClient;
 class QLabel;
+class TNewVers;
 class TokenKeeper;
 struct ProgramState;
 
@@ -39,6 +41,8 @@ private:
     void connectTable();
     void connectParticipant();
     void connectActions();
+    /// What later versions bring is visible, but can't be pressed.
+    void disableUnbuilt();
 
     /// The user came to the window, from outside or from one of its dialogs.
     void FormActivate();
@@ -52,6 +56,8 @@ private:
     void cbTailClick();
     void sbDelClick();
     void sbDelAllClick();
+    void N11Click();
+    void N12Click();
     void sbSearchClick();
     void nDubleClickClick();
     void nRusEngClick();
@@ -67,6 +73,8 @@ private:
     std::unique_ptr<CompanyLookup> m_companies;
     CodeFileCommands *m_files;
     TokenKeeper *m_token;
+    TNewVers *m_newVersion = nullptr;
+    MachineSettings m_machine;
     QList<DocumentTab *> m_tabs;
     QLabel *m_loaded;   // status bar: what was loaded
     QLabel *m_fileName; // status bar: the loaded file
