@@ -1,11 +1,227 @@
 #include "print_tab.h"
 #include "ui_print_tab.h"
 
+#include "fields.h"
+#include "folders.h"
+#include "program_state.h"
+#include "text.h"
+
+#include <QDir>
+#include <QPrinterInfo>
+
+namespace
+{
+const QStringList builtInLayouts = {"58х40 принтер этикеток",  "58х30 принтер этикеток",
+                                    "43х25 принтер этикеток",  "43x25 этикетка вертикально",
+                                    "А4-36 штук лист (47х30)", "58х40 + ШК EAN13",
+                                    "Пользовательская"};
+constexpr int EanLayout = 5;
+
+/// "Шины 58x40" of "C:\Gondavel\Шаблоны\Шины 58x40.fr3"
+QString templateName(const QString &path)
+{
+    return path.mid(qMax(path.lastIndexOf(u'/'), path.lastIndexOf(u'\\')) + 1).chopped(4);
+}
+
+/// Chooses the first of the texts that the list has, else its first item.
+void selectText(QComboBox *list, const QStringList &texts)
+{
+    int index = -1;
+    for (const QString &text : texts) {
+        if (index < 0)
+            index = list->findText(text);
+    }
+    list->setCurrentIndex(qMax(index, 0));
+}
+} // namespace
+
 PrintTab::PrintTab(ProgramState &state, QWidget *parent)
     : DocumentTab(state, parent)
     , ui(std::make_unique<Ui::PrintTab>())
 {
     ui->setupUi(this);
+    ui->cbRazm->addItems(builtInLayouts);
+    for (QLineEdit *number : {ui->edN, ui->edK, ui->edFirstNMB})
+        keepDigits(number, 9);
+    keepDigits(ui->edEan13, 13);
+
+    connect(ui->cbRazm, &QComboBox::currentIndexChanged, this, &PrintTab::cbRazmChange);
+    connect(ui->cbEAN13, &QCheckBox::toggled, ui->edEan13, &QWidget::setVisible);
+    connect(ui->cbEAN13, &QCheckBox::toggled, ui->sbEANParam, &QWidget::setVisible);
+    connect(ui->cbNom, &QCheckBox::toggled, this, &PrintTab::cbNomClick);
+    connect(ui->cbView, &QCheckBox::toggled, this, &PrintTab::cbViewClick);
+    connect(ui->cbOstatki, &QCheckBox::toggled, ui->PanelObuv, &QWidget::setVisible);
+    connect(ui->edFirstNMB, &QLineEdit::editingFinished, this, &PrintTab::edFirstNMBExit);
+    connect(&state.codeTable, &CodeTable::sourceChanged, this, &PrintTab::tableLoaded);
+    connect(&state.codeTable, &CodeTable::contentChanged, this, [this] {
+        if (m_codeCount != m_state.codeTable.codeCount())
+            showRange();
+    });
+
+    ui->edEan13->hide();
+    ui->sbEANParam->hide();
+    restoreSettings();
+    cbRazmChange();
+    cbNomClick();
+    cbViewClick();
+    disableUnfinished();
 }
 
 PrintTab::~PrintTab() = default;
+
+void PrintTab::restoreSettings()
+{
+    const Settings &settings = m_state.settings;
+    const auto read = [&](const QString &key, const QString &missing = {}) {
+        return settings.ReadString("Sticker", key, missing);
+    };
+    const auto readNumber = [&](const QString &key) {
+        const QString number = read(key);
+        return number.isEmpty() ? QString("1") : number;
+    };
+    // Older versions looked for these two in a section of the product group.
+    const QString groupSection = "Sticker" + m_state.group.GruppKod();
+    const auto readOlder = [&](const QString &key, const QString &missing) {
+        return read(key, settings.ReadString(groupSection, key, missing));
+    };
+
+    ui->edN->setText(readNumber("PrintStart"));
+    ui->edK->setText(readNumber("PrintStop"));
+    ui->cbCZ->setChecked(readOlder("PrintCZ", "1") != "0");
+    ui->cbOstat->setChecked(readOlder("PrintOstat", "0") != "0");
+    ui->cbNom->setChecked(read("PrintNom", "1") != "0");
+    ui->cbView->setChecked(read("Preview", "1") != "0");
+    ui->cbProduction->setEditText(read("Manufacture"));
+    ui->cbGender->setEditText(read("Purpose"));
+    const int layout = toInteger(read("TipLabel")).value_or(0);
+    if (layout >= 0 && layout < builtInLayouts.size())
+        ui->cbRazm->setCurrentIndex(layout);
+
+    m_ean = readLabelEan(settings, m_state.participant.inn());
+    ui->edEan13->setText(m_ean.number);
+}
+
+void PrintTab::SavePrintSettings()
+{
+    const auto write = [this](const QString &key, const QString &value) {
+        m_state.settings.WriteString("Sticker", key, value);
+    };
+    const auto writeBox = [&](const QString &key, const QCheckBox *box) {
+        write(key, box->isChecked() ? "1" : "0");
+    };
+    write("Printer", ui->cbPrint->currentText());
+    write("TipLabel", QString::number(ui->cbRazm->currentIndex()));
+    write("Purpose", ui->cbGender->currentText());
+    write("Manufacture", ui->cbProduction->currentText());
+    write("PrintStart", ui->edN->text());
+    write("PrintStop", ui->edK->text());
+    writeBox("PrintCZ", ui->cbCZ);
+    writeBox("PrintOstat", ui->cbOstat);
+    writeBox("PrintNom", ui->cbNom);
+    writeBox("Preview", ui->cbView);
+}
+
+void PrintTab::showAvailability(const Availability &available)
+{
+    for (QWidget *needsCodes : QWidgetList{ui->sbPrintCsv, ui->sbPrintPdf, ui->cbView})
+        needsCodes->setEnabled(available.hasCodes);
+    disableUnfinished();
+}
+
+/// What these buttons do is still to be built.
+void PrintTab::disableUnfinished()
+{
+    for (QWidget *button : {ui->sbPrintCsv, ui->sbPrintPdf, ui->sbEdTiket, ui->sbEANParam})
+        button->setEnabled(false);
+}
+
+void PrintTab::activated()
+{
+    listPrinters();
+    listTemplates();
+}
+
+void PrintTab::listPrinters()
+{
+    const QString chosen = ui->cbPrint->count() > 0
+                               ? ui->cbPrint->currentText()
+                               : m_state.settings.ReadString("Sticker", "Printer");
+    ui->cbPrint->clear();
+    ui->cbPrint->addItems(QPrinterInfo::availablePrinterNames());
+    selectText(ui->cbPrint, {chosen, QPrinterInfo::defaultPrinterName()});
+}
+
+void PrintTab::listTemplates()
+{
+    const QDir folder(Folders::subfolder("Шаблоны"));
+    QStringList templates;
+    for (const QString &file :
+         folder.entryList({"*.fr3"}, QDir::Files, QDir::Name | QDir::IgnoreCase))
+        templates << templateName(file);
+    if (templates == m_templates)
+        return;
+
+    const QString chosen = m_templates.isEmpty()
+                               ? templateName(m_state.settings.ReadString("Sticker", "Path"))
+                               : ui->cbRazm->currentText();
+    m_templates = templates;
+    {
+        const QSignalBlocker whileRefilled(ui->cbRazm);
+        ui->cbRazm->clear();
+        ui->cbRazm->addItems(templates.isEmpty() ? builtInLayouts : templates);
+        selectText(ui->cbRazm, {chosen});
+    }
+    cbRazmChange();
+}
+
+void PrintTab::cbRazmChange()
+{
+    // Any template may have a barcode; of the built-in layouts one does, and the user's own may.
+    const bool isTemplate = !m_templates.isEmpty();
+    const int layout = ui->cbRazm->currentIndex();
+    ui->pEAN13->setVisible(isTemplate || layout >= EanLayout);
+    if (!isTemplate && layout == EanLayout)
+        ui->cbEAN13->setChecked(true);
+}
+
+void PrintTab::cbNomClick()
+{
+    const bool numbered = ui->cbNom->isChecked();
+    ui->cbNom->setText(numbered ? QString("Нумеровать этикетки начиная с №")
+                                : "Печатать номер этикетки");
+    ui->edFirstNMB->setVisible(numbered);
+}
+
+void PrintTab::cbViewClick()
+{
+    const bool atOnce = !ui->cbView->isChecked();
+    ui->Panel24->setVisible(atOnce);
+    ui->sbPrintPdf->setVisible(atOnce);
+}
+
+void PrintTab::edFirstNMBExit()
+{
+    if (ui->edFirstNMB->text().isEmpty())
+        ui->edFirstNMB->setText("1");
+    const int first = toInteger(ui->edFirstNMB->text()).value_or(1);
+    CodeTable &table = m_state.codeTable;
+    if (table.hasCodes() && table.cell(CodeTable::Number, 0) != QString::number(first))
+        table.numberFrom(first);
+}
+
+void PrintTab::tableLoaded()
+{
+    ui->edFirstNMB->setText("1");
+    showRange();
+}
+
+/// Offers all codes of the table for printing.
+void PrintTab::showRange()
+{
+    m_codeCount = m_state.codeTable.codeCount();
+    if (m_codeCount == 0)
+        return;
+    ui->edK->setText(QString::number(m_codeCount));
+    if (toInteger(ui->edN->text()).value_or(0) > m_codeCount)
+        ui->edN->setText("1");
+}

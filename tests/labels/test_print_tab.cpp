@@ -1,0 +1,158 @@
+#include "print_tab.h"
+
+#include "folders.h"
+#include "test_registry.h"
+#include "test_state.h"
+
+#include <QCheckBox>
+#include <QComboBox>
+#include <QLineEdit>
+
+class TestPrintTab : public QObject
+{
+    Q_OBJECT
+
+    static void makeTemplate(const QString &name)
+    {
+        QFile file(Folders::subfolder("Шаблоны") + "/" + name);
+        QVERIFY(file.open(QFile::WriteOnly));
+    }
+
+    static void loadCodes(ProgramState &state, int count)
+    {
+        state.codeTable.load(std::vector<GridModel::Row>(count, {"", "0104601234567890"}),
+                             {"№", "КИ", "Код проверки"}, TableSource::CZ);
+    }
+
+private slots:
+    void settingsComeBack()
+    {
+        TestState world;
+        const auto state = world.start();
+        {
+            PrintTab tab(*state);
+            tab.findChild<QCheckBox *>("cbCZ")->setChecked(false);
+            tab.findChild<QCheckBox *>("cbOstat")->setChecked(true);
+            tab.findChild<QCheckBox *>("cbView")->setChecked(false);
+            tab.findChild<QComboBox *>("cbGender")->setEditText("Шины зимние");
+            tab.findChild<QComboBox *>("cbRazm")->setCurrentIndex(5);
+            tab.SavePrintSettings();
+        }
+        PrintTab tab(*state);
+        QVERIFY(!tab.findChild<QCheckBox *>("cbCZ")->isChecked());
+        QVERIFY(tab.findChild<QCheckBox *>("cbOstat")->isChecked());
+        QVERIFY(!tab.findChild<QCheckBox *>("cbView")->isChecked());
+        QCOMPARE(tab.findChild<QComboBox *>("cbGender")->currentText(), "Шины зимние");
+        QCOMPARE(tab.findChild<QComboBox *>("cbRazm")->currentText(), "58х40 + ШК EAN13");
+        QVERIFY(tab.findChild<QWidget *>("edEan13")->isVisibleTo(&tab));
+    }
+
+    void settingsOfOlderVersionsAreFound()
+    {
+        TestState world;
+        const auto state = world.start();
+        state->settings.WriteString("Stickertires", "PrintCZ", "0");
+        state->settings.WriteString("Stickertires", "PrintOstat", "1");
+        state->settings.WriteString("Sticker", "PrintOstat", "0");
+        PrintTab tab(*state);
+        QVERIFY(!tab.findChild<QCheckBox *>("cbCZ")->isChecked());
+        QVERIFY(!tab.findChild<QCheckBox *>("cbOstat")->isChecked());
+    }
+
+    void barcodeSettings_data()
+    {
+        QTest::addColumn<QString>("inn");
+        QTest::addColumn<QStringList>("sections"); // each with its own number and source
+        QTest::addColumn<QString>("found");
+
+        QTest::newRow("company") << "7700000016" << QStringList{"7700000016", "Vintaro", "Sticker"}
+                                 << "7700000016";
+        QTest::newRow("no INN") << "" << QStringList{"Sticker", "Vintaro"} << "Vintaro";
+        QTest::newRow("no INN, older version") << "" << QStringList{"Sticker"} << "Sticker";
+        QTest::newRow("another company's") << "7700000016" << QStringList{"Sticker"} << "";
+    }
+    void barcodeSettings()
+    {
+        QFETCH(QString, inn);
+        QFETCH(QStringList, sections);
+        QFETCH(QString, found);
+        TestState world;
+        const auto state = world.start();
+        for (const QString &section : sections) {
+            state->settings.WriteString(section, "EAN13", "290 of " + section);
+            state->settings.WriteString(section, "PriznakEAN", "3");
+            state->settings.WriteString(section, "EAN_Col", "7");
+        }
+        const LabelEan ean = readLabelEan(state->settings, inn);
+        QCOMPARE(ean.number, found.isEmpty() ? "2900000000018" : "290 of " + found);
+        QCOMPARE(ean.source, found.isEmpty() ? LabelEan::Gtin : LabelEan::TableColumn);
+        QCOMPARE(ean.column, found.isEmpty() ? -1 : 7);
+    }
+
+    void theChosenTemplateStays()
+    {
+        TestState world;
+        const auto state = world.start();
+        state->settings.WriteString("Sticker", "Path", "C:\\Gondavel\\Шаблоны\\Летние.fr3");
+        PrintTab tab(*state);
+        auto *layouts = tab.findChild<QComboBox *>("cbRazm");
+        tab.activated();
+        QCOMPARE(layouts->currentText(), "58х40 принтер этикеток");
+
+        for (const QString &name : QStringList{"Зимние.fr3", "Летние.fr3", "прочее.txt"})
+            makeTemplate(name);
+        tab.activated();
+        QCOMPARE(layouts->count(), 2);
+        QCOMPARE(layouts->currentText(), "Летние");
+        QVERIFY(tab.findChild<QWidget *>("pEAN13")->isVisibleTo(&tab));
+
+        layouts->setCurrentText("Зимние");
+        makeTemplate("Б.fr3");
+        tab.activated();
+        QCOMPARE(layouts->count(), 3);
+        QCOMPARE(layouts->currentText(), "Зимние");
+
+        QVERIFY(QDir(Folders::subfolder("Шаблоны")).removeRecursively());
+        tab.activated();
+        QCOMPARE(layouts->count(), 7);
+    }
+
+    void allLoadedCodesAreOffered()
+    {
+        TestState world;
+        const auto state = world.start();
+        state->settings.WriteString("Sticker", "PrintStart", "50");
+        PrintTab tab(*state);
+        auto *first = tab.findChild<QLineEdit *>("edN");
+        auto *last = tab.findChild<QLineEdit *>("edK");
+        loadCodes(*state, 100);
+        QCOMPARE(first->text() + "-" + last->text(), "50-100");
+
+        last->setText("60");
+        state->codeTable.setCell(CodeTable::CheckPart, 3, "new");
+        QCOMPARE(last->text(), "60");
+        loadCodes(*state, 20);
+        QCOMPARE(first->text() + "-" + last->text(), "1-20");
+        state->codeTable.deleteRows(0, 4);
+        QCOMPARE(last->text(), "15");
+    }
+
+    void labelsAreNumberedFromTheTypedNumber()
+    {
+        TestState world;
+        const auto state = world.start();
+        PrintTab tab(*state);
+        loadCodes(*state, 3);
+        auto *first = tab.findChild<QLineEdit *>("edFirstNMB");
+        first->setText("1000");
+        emit first->editingFinished();
+        QCOMPARE(state->codeTable.cell(CodeTable::Number, 2), "1002");
+        first->clear();
+        emit first->editingFinished();
+        QCOMPARE(state->codeTable.cell(CodeTable::Number, 2), "3");
+    }
+};
+
+REGISTER_TEST(TestPrintTab)
+
+#include "test_print_tab.moc"
