@@ -4,6 +4,8 @@
 
 #include <memory>
 
+struct IntroductionKind;
+
 namespace Ui
 {
 class IntroductionTab;
@@ -18,6 +20,20 @@ public:
     explicit IntroductionTab(ProgramState &state, QWidget *parent = nullptr);
     ~IntroductionTab() override;
 
+    void showAvailability(const Availability &available) override;
+    void showGroup(const ProductGroup &group) override;
+
+    void SaveVvodSettings();
+
 private:
+    void restoreSettings();
+    const IntroductionKind &kind() const;
+    void cbVvodVidChange();
+    void showFields();
+    void showButtons();
+    void edHuChange();
+
     std::unique_ptr<Ui::IntroductionTab> ui;
+    const ProductGroup *m_group = nullptr;
+    Availability m_available;
 };

@@ -1,0 +1,46 @@
+#include "customs_declaration.h"
+
+#include "dates.h"
+#include "text.h"
+
+#include <QDateEdit>
+#include <QLineEdit>
+#include <QRegularExpression>
+#include <QValidator>
+
+namespace
+{
+constexpr int NumberLength = 23;
+
+/// Takes out what a declaration number can't have, so that a pasted one loses its blanks.
+class DeclarationCharacters : public QValidator
+{
+public:
+    using QValidator::QValidator;
+
+    State validate(QString &text, int &cursor) const override
+    {
+        static const QRegularExpression others("[^0-9/]");
+        text = text.remove(others).left(NumberLength);
+        cursor = qMin(cursor, int(text.size()));
+        return Acceptable;
+    }
+};
+} // namespace
+
+std::optional<QDate> declarationDate(const QString &number)
+{
+    const QString text = trimmedText(number);
+    if (text.size() != NumberLength || (text.at(8) != u'/' && text.at(15) != u'/'))
+        return std::nullopt;
+    return toDate(text.mid(9, 2) + '.' + text.mid(11, 2) + ".20" + text.mid(13, 2));
+}
+
+void keepDeclaration(QLineEdit *number, QDateEdit *date)
+{
+    number->setValidator(new DeclarationCharacters(number));
+    QObject::connect(number, &QLineEdit::editingFinished, date, [number, date] {
+        if (const auto found = declarationDate(number->text()))
+            date->setDate(*found);
+    });
+}

@@ -1,0 +1,15 @@
+#pragma once
+
+#include <QDate>
+#include <QString>
+
+#include <optional>
+
+class QDateEdit;
+class QLineEdit;
+
+/// The date in a declaration's number, "12345678/ddmmyy/1234567"; nothing for any other text.
+std::optional<QDate> declarationDate(const QString &number);
+
+/// Makes the field take declaration numbers only; the date beside it follows the number.
+void keepDeclaration(QLineEdit *number, QDateEdit *date);
