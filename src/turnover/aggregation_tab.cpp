@@ -1,11 +1,193 @@
 #include "aggregation_tab.h"
 #include "ui_aggregation_tab.h"
 
+#include "fields.h"
+#include "program_state.h"
+#include "sscc_panel.h"
+
+#include <QHeaderView>
+#include <QLineEdit>
+
+namespace
+{
+enum DocumentKind { Aggregation, Transformation, Disaggregation };
+enum PackageKind { Group, Sscc, Transport, Set };
+
+constexpr int packageColumn = 2; // of a package table
+constexpr int longestPackageCode = 74;
+
+/// The 18 digits of an SSCC with or without "00" in front; nothing for other codes.
+QString sscc18(const QString &packageCode)
+{
+    return packageCode.size() == 18   ? packageCode
+           : packageCode.size() == 20 ? packageCode.mid(2)
+                                      : QString();
+}
+
+QString packageTitle(int packageKind)
+{
+    switch (packageKind) {
+    case Group:
+        return "Групповая упаковка (КИГУ)";
+    case Transport:
+        return "Транспортная упаковка (КИТУ)";
+    case Set:
+        return "Упаковка набора (КИН)";
+    default:
+        return "Транспортная упаковка";
+    }
+}
+} // namespace
+
 AggregationTab::AggregationTab(ProgramState &state, QWidget *parent)
     : DocumentTab(state, parent)
     , ui(std::make_unique<Ui::AggregationTab>())
+    , m_sscc(new SsccPanel(state))
 {
     ui->setupUi(this);
+    ui->lPanels->insertWidget(0, m_sscc);
+    m_sscc->hide();
+    // The panel came last, but Tab reaches it before the buttons at the bottom.
+    for (QWidget *button : {ui->sbStartPrint, ui->cbtnAgregatXML, ui->btnAgregat})
+        setTabOrder(previousInFocusChain(), button);
+    ui->sgKitu->horizontalHeader()->hide();
+    ui->cbATK->lineEdit()->setMaxLength(longestPackageCode);
+    keepDigits(ui->edDivKitu, 6);
+    ClearKituGrid();
+
+    connect(ui->cbAgregat, &QComboBox::currentIndexChanged, this, &AggregationTab::cbAgregatChange);
+    connect(ui->cbTypeUpak, &QComboBox::currentIndexChanged, this,
+            &AggregationTab::cbTypeUpakChange);
+    connect(ui->cbKillAll, &QCheckBox::toggled, this, &AggregationTab::showFields);
+    connect(ui->cbClearSSCC, &QToolButton::clicked, this, &AggregationTab::cbClearSSCCClick);
+    connect(ui->btnSSCCRnd, &QPushButton::clicked, this, &AggregationTab::btnSSCCRndClick);
+    connect(ui->sbParamKIGU, &QToolButton::clicked, this, &AggregationTab::sbParamKIGUClick);
+    connect(m_sscc, &SsccPanel::generated, ui->edSSCC, &QLineEdit::setText);
+    connect(m_sscc, &SsccPanel::innNeeded, this, &AggregationTab::innNeeded);
+    showFields();
 }
 
 AggregationTab::~AggregationTab() = default;
+
+void AggregationTab::showAvailability(const Availability &available)
+{
+    m_available = available;
+    m_sscc->showAvailability(available);
+    showFields();
+}
+
+bool AggregationTab::hasPackageTable() const
+{
+    return m_available.hasCodes && m_available.source == TableSource::Agregat;
+}
+
+void AggregationTab::showFields()
+{
+    const int kind = ui->cbAgregat->currentIndex();
+    const bool aggregation = kind == Aggregation;
+    const bool sscc = ui->cbTypeUpak->currentIndex() == Sscc;
+    const bool table = hasPackageTable();
+
+    QFormLayout *rows = ui->lPackage;
+    rows->setRowVisible(ui->pTipUpak, aggregation);
+    rows->setRowVisible(ui->pSSCC, aggregation && (sscc || !table));
+    rows->setRowVisible(ui->pKITU, !aggregation);
+    rows->setRowVisible(ui->pTipAgregat, kind == Transformation);
+    rows->setRowVisible(ui->pKillAll, kind == Disaggregation || (aggregation && table));
+
+    ui->lbSsCc->setText(sscc ? QString("SSCC-&код: ") : "&Код упаковки: ");
+    ui->btnSSCCRnd->setVisible(sscc && !table);
+    ui->cbClearSSCC->setVisible(sscc);
+    ui->sbPrintSSCC->setVisible(sscc);
+    ui->sbTsdAgr->setVisible(sscc);
+    ui->cbKillAll->setText(aggregation ? QString("Единый документ на все агрегации")
+                                       : "Расформировать все упаковки из таблицы");
+    static const QStringList fileCaptions{"Со&здать файл для агрегации",
+                                          "Со&здать файл для трансформации",
+                                          "Со&здать файл расформирования"};
+    ui->cbtnAgregatXML->setText(fileCaptions.value(kind));
+    ui->btnAgregat->setVisible(m_available.hasCodes && m_available.tokenValid);
+
+    const bool onePackage = kind != Disaggregation || !ui->cbKillAll->isChecked();
+    ui->cbATK->setEnabled(onePackage);
+    ui->btnSSCCGet->setEnabled(onePackage && m_available.tokenValid);
+    ui->sbManyAgr->setEnabled(aggregation);
+    ui->sbTsdAgr->setEnabled(aggregation);
+    for (QWidget *button : {ui->cbtnAgregatXML, ui->bDivKitu})
+        button->setEnabled(m_available.hasCodes);
+    disableUnbuilt();
+}
+
+void AggregationTab::disableUnbuilt()
+{
+    for (QWidget *button : QWidgetList{ui->btnAgregat, ui->cbtnAgregatXML, ui->btnSSCCGet,
+                                       ui->sbManyAgr, ui->sbTsdAgr, ui->sbPrintSSCC, ui->sbOpenUpak,
+                                       ui->bDivKitu, ui->sbSaveKiguXls, ui->sbStartPrint})
+        button->setEnabled(false);
+}
+
+void AggregationTab::cbAgregatChange()
+{
+    m_sscc->hide();
+    ui->pMassKitu->hide();
+    // "One document for all" must not turn into "dissolve all".
+    ui->cbKillAll->setChecked(ui->cbAgregat->currentIndex() == Aggregation &&
+                              ui->cbTypeUpak->currentIndex() == Set);
+    showFields();
+}
+
+void AggregationTab::cbTypeUpakChange()
+{
+    m_sscc->hide();
+    ClearKituGrid();
+    ui->edSSCC->clear();
+    if (hasPackageTable()) {
+        const int packageKind = ui->cbTypeUpak->currentIndex();
+        if (packageKind == Sscc)
+            ui->edSSCC->setText(sscc18(m_state.codeTable.cell(packageColumn, 0)));
+        m_state.codeTable.setTitle(packageColumn, packageTitle(packageKind));
+    }
+    showFields();
+}
+
+void AggregationTab::ClearKituGrid()
+{
+    for (QWidget *panel : {ui->pDivKitu, ui->pSaveKiguXls, ui->pParamPrint, ui->pKituAll})
+        panel->hide();
+    ui->sgKitu->grid().replaceRows({}, 1);
+    ui->pColKITU->clear();
+    ui->pMassKitu->hide();
+}
+
+void AggregationTab::cbClearSSCCClick()
+{
+    ui->pMassKitu->hide();
+    if (m_sscc->showsParameters())
+        m_sscc->hide();
+    else
+        m_sscc->open();
+}
+
+void AggregationTab::btnSSCCRndClick()
+{
+    if (const std::optional<QString> code = m_sscc->nextCode())
+        ui->edSSCC->setText(*code);
+    else
+        ui->pMassKitu->hide();
+}
+
+void AggregationTab::sbParamKIGUClick()
+{
+    m_sscc->hide();
+    ui->pMassKitu->setVisible(ui->pMassKitu->isHidden());
+}
+
+void AggregationTab::showCodeRow(int row)
+{
+    const CodeTable &table = m_state.codeTable;
+    const QString code = table.cell(CodeTable::Identifier, row);
+    if (code.size() == 18)
+        ui->cbATK->setEditText(code);
+    if (hasPackageTable())
+        ui->edSSCC->setText(sscc18(table.cell(packageColumn, row)));
+}

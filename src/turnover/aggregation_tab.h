@@ -4,6 +4,8 @@
 
 #include <memory>
 
+class SsccPanel;
+
 namespace Ui
 {
 class AggregationTab;
@@ -18,6 +20,29 @@ public:
     explicit AggregationTab(ProgramState &state, QWidget *parent = nullptr);
     ~AggregationTab() override;
 
+    void showAvailability(const Availability &available) override;
+
+    /// The user came to a row of the code table: its package becomes the one to work with.
+    void showCodeRow(int row);
+
+signals:
+    /// The participant's INN has to be filled in first.
+    void innNeeded();
+
 private:
+    void cbAgregatChange();
+    void cbTypeUpakChange();
+    void cbClearSSCCClick();
+    void btnSSCCRndClick();
+    void sbParamKIGUClick();
+    void ClearKituGrid();
+
+    /// The code table holds packages with their contents.
+    bool hasPackageTable() const;
+    void showFields();
+    void disableUnbuilt();
+
     std::unique_ptr<Ui::AggregationTab> ui;
+    SsccPanel *m_sscc;
+    Availability m_available;
 };

@@ -18,6 +18,11 @@ public:
     explicit AtkTab(ProgramState &state, QWidget *parent = nullptr);
     ~AtkTab() override;
 
+    void showAvailability(const Availability &available) override;
+
 private:
+    void cBoxATKChange();
+    void disableUnbuilt();
+
     std::unique_ptr<Ui::AtkTab> ui;
 };

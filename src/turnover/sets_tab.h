@@ -19,5 +19,10 @@ public:
     ~SetsTab() override;
 
 private:
+    void N18Click();
+    void showMenu();
+    void showCurrentRow();
+    void disableUnbuilt();
+
     std::unique_ptr<Ui::SetsTab> ui;
 };

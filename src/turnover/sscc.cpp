@@ -1,0 +1,50 @@
+#include "sscc.h"
+
+#include "check_digits.h"
+#include "ini_file.h"
+#include "text.h"
+
+#include <algorithm>
+
+namespace
+{
+QString sectionOf(const QString &inn)
+{
+    return "Agregation " + inn;
+}
+} // namespace
+
+QString ssccCode(const QString &GCP, int extension, int number)
+{
+    const QString digits =
+        QString::number(extension) + GCP + QString::number(number).rightJustified(7, u'0');
+    return "00" + digits + CheckDigitGS1(digits);
+}
+
+bool isGCP(const QString &text)
+{
+    return text.size() == 9 && IsDigits(text);
+}
+
+SsccNumbering readSsccNumbering(const IniFile &settings, const QString &inn)
+{
+    const QString section = sectionOf(inn);
+    SsccNumbering numbering;
+    numbering.GCP = trimmedText(settings.ReadString(section, "GCP"));
+    numbering.extension = std::clamp(settings.ReadInteger(section, "SRN"), 0, 9);
+    numbering.next = std::max(settings.ReadInteger(section, "Namber", 1), 1);
+    return numbering;
+}
+
+bool writeSsccNumbering(IniFile &settings, const QString &inn, const SsccNumbering &numbering)
+{
+    const QString section = sectionOf(inn);
+    return settings.WriteString(section, "GCP", numbering.GCP) &&
+           settings.WriteInteger(section, "SRN", numbering.extension) &&
+           writeNextSscc(settings, inn, numbering.next);
+}
+
+bool writeNextSscc(IniFile &settings, const QString &inn, int next)
+{
+    return settings.WriteInteger(sectionOf(inn), "Namber", next);
+}
