@@ -18,6 +18,12 @@ public:
     explicit ReturnTab(ProgramState &state, QWidget *parent = nullptr);
     ~ReturnTab() override;
 
+    void showAvailability(const Availability &available) override;
+
 private:
+    void cbTipDokReturnChange();
+    void showFields();
+    void disableUnbuilt();
+
     std::unique_ptr<Ui::ReturnTab> ui;
 };

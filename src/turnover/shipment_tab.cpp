@@ -1,11 +1,117 @@
 #include "shipment_tab.h"
 #include "ui_shipment_tab.h"
 
+#include "check_digits.h"
+#include "dates.h"
+#include "fields.h"
+#include "program_state.h"
+#include "text.h"
+
 ShipmentTab::ShipmentTab(ProgramState &state, QWidget *parent)
     : DocumentTab(state, parent)
     , ui(std::make_unique<Ui::ShipmentTab>())
 {
     ui->setupUi(this);
+    ui->lbINN_Resiv->setMinimumWidth(ui->lbINN_Resiv->sizeHint().width()); // its text changes
+    ui->DateDoc->setDate(now().date());
+    ui->DateOtgr->setDate(now().date());
+    if (!state.participant.inn().isEmpty())
+        ui->DocNamber->setText(state.settings.ReadString(state.participant.inn(), "NumberSF", "1"));
+
+    keepDigits(ui->INN_Resiv, 14);
+    keepDigits(ui->edGln, 13);
+    connect(ui->INN_Resiv, &QLineEdit::textEdited, this, &ShipmentTab::INN_ResivChange);
+    connect(ui->INN_Resiv, &QLineEdit::editingFinished, this, &ShipmentTab::findRecipientName);
+    for (QLineEdit *field : {ui->DocNamber, ui->INN_Resiv, ui->edGln})
+        connect(field, &QLineEdit::textChanged, this, &ShipmentTab::showValidity);
+    connect(ui->ckbEaES, &QCheckBox::toggled, this, &ShipmentTab::ckbEaESClick);
+    connect(ui->cbContryEAES, &QComboBox::currentIndexChanged, this,
+            &ShipmentTab::cbContryEAESSelect);
+    connect(ui->cbOSU, &QCheckBox::toggled, this, &ShipmentTab::bulkAccountingWanted);
+
+    // Only a marketplace's acceptance act has names to offer; whoever loads one shows the box.
+    const auto forgetAct = [this] {
+        ui->cbNameWB->setChecked(false);
+        ui->cbNameWB->hide();
+    };
+    connect(&state.codeTable, &CodeTable::sourceChanged, this, forgetAct);
+    forgetAct();
+
+    showGroup(state.group.group());
+    ckbEaESClick();
+    showAvailability({});
 }
 
 ShipmentTab::~ShipmentTab() = default;
+
+void ShipmentTab::showAvailability(const Availability &available)
+{
+    ui->btnSheepGoods->setEnabled(available.hasCodes && available.tokenValid);
+    disableUnbuilt();
+}
+
+void ShipmentTab::disableUnbuilt()
+{
+    ui->btnSheepGoods->setEnabled(false);
+}
+
+void ShipmentTab::showGroup(const ProductGroup &group)
+{
+    ui->ckbEaES->setChecked(false);
+    ui->ckbEaES->setVisible(group.eaeuShipment);
+}
+
+void ShipmentTab::ckbEaESClick()
+{
+    const bool eaeu = ui->ckbEaES->isChecked();
+    const Settings &settings = m_state.settings;
+
+    ui->pEAES->setVisible(eaeu);
+    ui->lDocument->setRowVisible(ui->edName_Resiv, !eaeu);
+    ui->btnSheepGoods->setText(eaeu ? QString("Отправить в &ГИС МТ")
+                                    : QString("Создать &УПД на отгрузку"));
+    ui->lbINN_Resiv->setText(eaeu ? QString("ID получ&ателя") : QString("ИНН получ&ателя"));
+    ui->INN_Resiv->setMaxLength(eaeu ? 14 : 12);
+    if (eaeu) {
+        ui->INN_Resiv->setText(settings.ReadString("ShipEAES", "INN_Resiver"));
+        ui->edGln->setText(settings.ReadString("ShipEAES", "GLN"));
+        // These goods are shipped to Belarus only.
+        const bool onlyBelarus = QStringList{"lp", "tires"}.contains(m_state.group.GruppKod());
+        const int country = onlyBelarus ? 0 : settings.ReadInteger("ShipEAES", "Country");
+        ui->cbContryEAES->setCurrentIndex(country == 1 ? 1 : 0);
+        ui->cbContryEAES->setEnabled(!onlyBelarus);
+        cbContryEAESSelect();
+    } else {
+        ui->edName_Resiv->setText(settings.ReadString("Shipment", "Recipient"));
+        ui->INN_Resiv->setText(settings.ReadString("Shipment", "Recipient_INN"));
+    }
+    showValidity();
+}
+
+void ShipmentTab::cbContryEAESSelect()
+{
+    ui->lEAES->setRowVisible(ui->edGln, ui->cbContryEAES->currentIndex() == 0);
+}
+
+void ShipmentTab::INN_ResivChange()
+{
+    if (ui->ckbEaES->isChecked())
+        return;
+    ui->edName_Resiv->clear(); // it was another company's
+    findRecipientName();
+}
+
+void ShipmentTab::findRecipientName()
+{
+    const QString inn = ui->INN_Resiv->text();
+    if (!ui->ckbEaES->isChecked() && ui->edName_Resiv->text().isEmpty() && m_companyNames &&
+        CheckINN(inn))
+        ui->edName_Resiv->setText(m_companyNames(inn));
+}
+
+void ShipmentTab::showValidity()
+{
+    showValid(ui->DocNamber, !trimmedText(ui->DocNamber->text()).isEmpty());
+    showValid(ui->INN_Resiv, ui->ckbEaES->isChecked() || CheckINN(ui->INN_Resiv->text()));
+    showValid(ui->edGln, ui->edGln->text().size() == 13);
+}

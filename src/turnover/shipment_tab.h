@@ -1,5 +1,6 @@
 #pragma once
 
+#include "company_names.h"
 #include "document_tab.h"
 
 #include <memory>
@@ -9,7 +10,8 @@ namespace Ui
 class ShipmentTab;
 }
 
-/// "Отгрузка": ships goods to a buyer.
+/// "Отгрузка": ships goods to a buyer, by an electronic invoice or, into a country of the Eurasian
+/// Economic Union, by a document of the marking system.
 class ShipmentTab : public DocumentTab
 {
     Q_OBJECT
@@ -18,6 +20,24 @@ public:
     explicit ShipmentTab(ProgramState &state, QWidget *parent = nullptr);
     ~ShipmentTab() override;
 
+    /// Without it the recipient's name is only typed.
+    void setCompanyNames(CompanyNames names) { m_companyNames = std::move(names); }
+
+    void showAvailability(const Availability &available) override;
+    void showGroup(const ProductGroup &group) override;
+
+signals:
+    /// "Объемно-сортовой учет" was ticked or cleared.
+    void bulkAccountingWanted(bool wanted);
+
 private:
+    void ckbEaESClick();
+    void cbContryEAESSelect();
+    void INN_ResivChange();
+    void findRecipientName();
+    void showValidity();
+    void disableUnbuilt();
+
     std::unique_ptr<Ui::ShipmentTab> ui;
+    CompanyNames m_companyNames;
 };

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "company_names.h"
 #include "document_tab.h"
 
 #include <memory>
@@ -9,7 +10,8 @@ namespace Ui
 class WithdrawalTab;
 }
 
-/// "Вывод из оборота": withdraws goods from circulation.
+/// "Вывод из оборота": withdraws goods from circulation. With a marketplace's sales report in the
+/// code table it shows one sale at a time, which nobody may change.
 class WithdrawalTab : public DocumentTab
 {
     Q_OBJECT
@@ -18,6 +20,30 @@ public:
     explicit WithdrawalTab(ProgramState &state, QWidget *parent = nullptr);
     ~WithdrawalTab() override;
 
+    /// Without it the buyer's name is only typed.
+    void setCompanyNames(CompanyNames names) { m_companyNames = std::move(names); }
+
+    void showAvailability(const Availability &available) override;
+    void showGroup(const ProductGroup &group) override;
+
+    /// Shows the sale in this row, if the code table holds a sales report.
+    void rowChosen(int row) override;
+
 private:
+    void restoreSettings();
+    void startDocument();
+    void cbPrichinaChange();
+    void showFields();
+    void cbOKSMChange();
+    void eOpisanChange();
+    void edPokINNChange();
+    void showPriceColumns();
+    void showValidity();
+    void disableUnbuilt();
+
     std::unique_ptr<Ui::WithdrawalTab> ui;
+    CompanyNames m_companyNames;
+    QStringList m_reasons;
+    QStringList m_priceColumns;
+    bool m_salesReport = false;
 };
