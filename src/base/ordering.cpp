@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cstring>
 #include <span>
 
 namespace
@@ -16,9 +17,10 @@ int sign(int number)
     return (number > 0) - (number < 0);
 }
 
-/// A row, and the part of its text that is being compared, as a number.
+/// A row, and the part of its text that is being compared, as numbers. Codes of one product differ
+/// within the first part.
 struct SortItem {
-    quint64 part = 0;
+    std::array<quint64, 3> part{};
     int row = 0;
 
     bool operator<(const SortItem &other) const
@@ -30,16 +32,17 @@ struct SortItem {
 constexpr qsizetype partSize = sizeof(SortItem::part);
 using TextFrom = std::function<QString(int row, qsizetype position)>;
 
-/// Sorts by the texts from the position on: by their next eight bytes, and those that are equal in
+/// Sorts by the texts from the position on: by their next bytes, and those that are equal in
 /// them by what follows. Much quicker than comparing whole texts, which mostly begin alike.
 void sortFrom(qsizetype position, std::span<SortItem> items, const TextFrom &textFrom)
 {
     bool allEnded = true;
     for (SortItem &item : items) {
         const QByteArray bytes = toWindows1251(textFrom(item.row, position));
-        std::array<char, partSize> part{};
-        std::copy_n(bytes.begin(), std::min(bytes.size(), partSize), part.begin());
-        item.part = qFromBigEndian<quint64>(part.data());
+        item.part = {};
+        std::memcpy(item.part.data(), bytes.constData(), std::min(bytes.size(), partSize));
+        for (quint64 &number : item.part)
+            number = qFromBigEndian(number);
         allEnded = allEnded && bytes.isEmpty();
     }
     if (allEnded)
