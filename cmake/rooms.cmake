@@ -8,6 +8,23 @@ function(gondavel_run_moc_for_new_files target)
   endif()
 endfunction()
 
+# AUTOUIC does not tell the build which headers it makes, so a changed form would be compiled only by
+# the build after the next.
+function(gondavel_forms target folder)
+  foreach(form IN LISTS ARGN)
+    get_filename_component(name ${form} NAME_WE)
+    set(header ${folder}/ui_${name}.h)
+    add_custom_command(OUTPUT ${header}
+      COMMAND ${CMAKE_COMMAND} -E make_directory ${folder}
+      COMMAND Qt6::uic -o ${header} ${form}
+      DEPENDS ${form}
+      VERBATIM)
+    target_sources(${target} PRIVATE ${header})
+    set_source_files_properties(${header} PROPERTIES SKIP_AUTOGEN ON)
+  endforeach()
+  target_include_directories(${target} PRIVATE ${folder})
+endfunction()
+
 # A room is a folder under src/ and one static library. Its headers are found only by the rooms
 # that name it under USES (or name one that does), so an include against the arrows does not build.
 # Headers are included by their bare name, which therefore has to be unique.
@@ -15,9 +32,10 @@ function(gondavel_room name)
   cmake_parse_arguments(ROOM "" "" "USES;LIBS" ${ARGN})
   set(folder ${PROJECT_SOURCE_DIR}/src/${name})
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS
-    ${folder}/*.cpp ${folder}/*.h ${folder}/*.ui ${folder}/*.qrc)
+    ${folder}/*.cpp ${folder}/*.h ${folder}/*.qrc)
+  file(GLOB_RECURSE forms CONFIGURE_DEPENDS ${folder}/*.ui)
 
-  foreach(source IN LISTS sources)
+  foreach(source IN LISTS sources forms)
     if(source MATCHES "\\.(h|ui)$")
       get_filename_component(header ${source} NAME)
       get_property(owner GLOBAL PROPERTY gondavel_owner_of_${header})
@@ -29,6 +47,7 @@ function(gondavel_room name)
   endforeach()
 
   add_library(room_${name} STATIC ${sources})
+  gondavel_forms(room_${name} ${CMAKE_CURRENT_BINARY_DIR}/forms/${name} ${forms})
   gondavel_run_moc_for_new_files(room_${name})
   target_include_directories(room_${name} PUBLIC ${folder})
   foreach(lower IN LISTS ROOM_USES)

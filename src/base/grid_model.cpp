@@ -78,6 +78,18 @@ void GridModel::replaceRows(std::vector<Row> rows, int columns)
     tellChange();
 }
 
+void GridModel::numberRows(int first)
+{
+    editRows([first](std::vector<Row> &rows) {
+        int number = first;
+        for (Row &row : rows) {
+            if (row.isEmpty())
+                row.resize(1);
+            row.front() = QString::number(number++);
+        }
+    });
+}
+
 void GridModel::editRows(const std::function<void(std::vector<Row> &rows)> &edit)
 {
     const int before = rows();

@@ -41,6 +41,8 @@ public:
     void moveRow(int from, int to);
     /// The row that stood at order[i] comes to stand at i.
     void reorderRows(const std::vector<int> &order);
+    /// Writes the rows' numbers into column 0.
+    void numberRows(int first = 1);
 
     QString title(int column) const;
     void setTitle(int column, const QString &text);

@@ -60,6 +60,11 @@ size_t takeHeader(char *bytes, size_t, size_t size, void *target)
     });
 }
 
+int tellProgress(void *request, curl_off_t total, curl_off_t received, curl_off_t, curl_off_t)
+{
+    return static_cast<const HttpRequest *>(request)->progress(received, total) ? 0 : 1;
+}
+
 QByteArray headerValue(const QList<QByteArray> &headers, const QByteArray &name)
 {
     for (const QByteArray &line : headers) {
@@ -115,6 +120,12 @@ void describe(CURL *curl, const HttpRequest &request)
     curl_easy_setopt(curl, CURLOPT_LOW_SPEED_LIMIT, 1L);
     curl_easy_setopt(curl, CURLOPT_LOW_SPEED_TIME, silence);
     curl_easy_setopt(curl, CURLOPT_NOSIGNAL, 1L);
+
+    if (request.progress) {
+        curl_easy_setopt(curl, CURLOPT_NOPROGRESS, 0L);
+        curl_easy_setopt(curl, CURLOPT_XFERINFOFUNCTION, tellProgress);
+        curl_easy_setopt(curl, CURLOPT_XFERINFODATA, &request);
+    }
 
     if (request.method == "POST" || !request.body.isEmpty()) {
         curl_easy_setopt(curl, CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(request.body.size()));

@@ -4,6 +4,8 @@
 #include <QList>
 #include <QString>
 
+#include <functional>
+
 class ExchangeLog;
 
 struct HttpRequest {
@@ -30,6 +32,9 @@ struct HttpRequest {
     BodyInLog bodyInLog = BodyInLog::AfterHeaders;
     QString noteInLog; ///< a further line of the request entry, before the headers
     Logged logged = Logged::WhenEnabled;
+    /// Told how much of the answer has come, in bytes; the total is 0 while nobody knows it. False
+    /// gives the request up. Called from the thread that does the exchange.
+    std::function<bool(qint64 received, qint64 total)> progress = {};
 };
 
 struct HttpReply {

@@ -63,6 +63,7 @@ TMarkirovka::TMarkirovka(ProgramState &state, QWidget *parent)
     connectParticipant();
     connectTable();
     connectActions();
+    showEmptyColumns();
     showGroup();
     disableUnbuilt();
     showSource();
@@ -92,7 +93,9 @@ void TMarkirovka::addTabs()
     ShipmentTab *shipment = add(ui->tsShipment, new ShipmentTab(m_state));
     shipment->setCompanyNames([this](const QString &inn) { return companyName(inn); });
     connect(shipment, &ShipmentTab::bulkAccountingWanted, ui->pOSU, &QWidget::setVisible);
-    add(ui->tsReceipt, new WithdrawalTab(m_state));
+    add(ui->tsReceipt, new WithdrawalTab(m_state))->setCompanyNames([this](const QString &inn) {
+        return companyName(inn);
+    });
     add(ui->tsKill, new WriteOffTab(m_state));
     add(ui->tsNabor, new SetsTab(m_state));
     add(ui->tsAgregat, new AggregationTab(m_state));
@@ -135,18 +138,16 @@ void TMarkirovka::connectParticipant()
 
 void TMarkirovka::connectTable()
 {
-    QFont font("Courier New");
-    font.setStyleHint(QFont::Monospace);
-    font.setPixelSize(13);
-    font.setBold(true);
-    ui->sgKod->setFont(font);
     ui->sgKod->setGrid(&m_state.codeTable);
-    ui->sgKod->setColourRule(
-        [this](int row) { return codeRowColours(m_state.codeTable.row(row)); });
-    ui->sgKod->setCurrentRowColours(StringGrid::RowColours{Qt::yellow, Qt::red});
+    dressCodeTable(*ui->sgKod);
     connect(ui->sgKod, &StringGrid::titleClicked, this, [this](int column) {
+        const TableSource source = m_state.codeTable.SourceKind();
+        if (column == CodeTable::Number || source == TableSource::NABOR ||
+            source == TableSource::Agregat)
+            return;
         const Busy busy(this);
         m_state.codeTable.sortBy(column);
+        ui->sgKod->setSortArrow(column);
     });
     connect(ui->sgKod, &StringGrid::rowClicked, this, &TMarkirovka::sgKodClick);
     connect(&m_state.codeTable, &CodeTable::contentChanged, this, &TMarkirovka::EnableButton);
@@ -166,7 +167,7 @@ void TMarkirovka::connectActions()
     for (const QAction *action : {ui->sbSaveXlsx, ui->nSaveCSV})
         connect(action, &QAction::triggered, m_files, &CodeFileCommands::sbSaveXlsxClick);
 
-    connect(ui->btnClear, &QAction::triggered, &m_state.codeTable, &CodeTable::clearCodes);
+    connect(ui->btnClear, &QAction::triggered, this, &TMarkirovka::btnClearClick);
     for (const QAction *action : {ui->sbDel, ui->N1})
         connect(action, &QAction::triggered, this, &TMarkirovka::sbDelClick);
     connect(ui->sbDelAll, &QAction::triggered, this, &TMarkirovka::sbDelAllClick);
@@ -305,6 +306,19 @@ void TMarkirovka::cbTailClick()
         ui->sgKod->setColumnWidth(CodeTable::CheckPart, -1);
     else
         ui->sgKod->AutoSizeGridColumn(CodeTable::CheckPart);
+}
+
+void TMarkirovka::btnClearClick()
+{
+    m_state.codeTable.clearCodes();
+    showEmptyColumns();
+}
+
+void TMarkirovka::showEmptyColumns()
+{
+    ui->sgKod->setColumnWidth(CodeTable::Number, 62);
+    ui->sgKod->setColumnWidth(CodeTable::Identifier, 260);
+    ui->sgKod->setColumnWidth(CodeTable::CheckPart, 790);
 }
 
 void TMarkirovka::sbDelClick()

@@ -54,6 +54,8 @@ private:
     void sgKodClick(int row);
     void showSymbol();
     void cbTailClick();
+    void btnClearClick();
+    void showEmptyColumns();
     void sbDelClick();
     void sbDelAllClick();
     void N11Click();

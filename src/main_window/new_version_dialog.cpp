@@ -35,6 +35,7 @@ TNewVers::TNewVers(const IniFile &settings, ExchangeLog &log, QWidget *parent,
 
 TNewVers::~TNewVers()
 {
+    m_stopped = true;
     if (m_thread)
         m_thread->wait();
 }
@@ -88,11 +89,25 @@ void TNewVers::BitBtn1Click()
     ui->ProgressBar1->setRange(0, 0);
     ui->ProgressBar1->show();
     m_download = UpdateCheck::Download::Failed;
-    m_thread.reset(QThread::create([this] { m_download = m_update->download(); }));
+    m_thread.reset(QThread::create([this] {
+        m_download = m_update->download([this](qint64 received, qint64 total) {
+            QMetaObject::invokeMethod(this, [=, this] { StepProgress(received, total); });
+            return !m_stopped;
+        });
+    }));
     // An order may be under way when the program has arrived. Nothing may end it.
     connect(m_thread.get(), &QThread::finished, this,
             [this] { Activity::instance().whenIdle(this, [this] { DownloadDone(); }); });
     m_thread->start();
+}
+
+void TNewVers::StepProgress(qint64 received, qint64 total)
+{
+    constexpr int step = 100; // bytes
+    if (total < step)
+        return; // not known yet, or the signature
+    ui->ProgressBar1->setRange(0, int(total / step));
+    ui->ProgressBar1->setValue(int(received / step));
 }
 
 void TNewVers::DownloadDone()

@@ -5,6 +5,7 @@
 #include <QDialog>
 #include <QThread>
 
+#include <atomic>
 #include <memory>
 
 namespace Ui
@@ -33,6 +34,7 @@ signals:
 private:
     void offer(const QString &version);
     void BitBtn1Click();
+    void StepProgress(qint64 received, qint64 total);
     void DownloadDone();
 
     std::unique_ptr<Ui::TNewVers> ui;
@@ -41,5 +43,6 @@ private:
     QString m_programFile;
     std::unique_ptr<UpdateCheck> m_update;
     UpdateCheck::Download m_download = UpdateCheck::Download::Failed;
+    std::atomic<bool> m_stopped = false;
     std::unique_ptr<QThread> m_thread; ///< while a download runs or its outcome is to be told
 };

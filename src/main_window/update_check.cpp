@@ -75,7 +75,8 @@ std::optional<QString> UpdateCheck::offeredVersion() const
     return reply.text();
 }
 
-UpdateCheck::Download UpdateCheck::download() const
+UpdateCheck::Download
+UpdateCheck::download(const std::function<bool(qint64, qint64)> &progress) const
 {
     // First of all, so that nobody waits for a program that can't be stored.
     QSaveFile file(inProgramFolder("GondavelNew.exe"));
@@ -85,10 +86,13 @@ UpdateCheck::Download UpdateCheck::download() const
     HttpClient client(m_log);
     HttpRequest wanted = request(m_site + "/files/Gondavel.exe");
     wanted.headers = {"Accept:application/exe"};
+    wanted.progress = progress;
     const HttpReply program = client.send(wanted);
     if (program.code != 200)
         return Download::Failed;
-    const HttpReply signature = client.send(request(m_site + "/files/Gondavel.exe.sig"));
+    wanted.url = m_site + "/files/Gondavel.exe.sig";
+    wanted.headers.clear();
+    const HttpReply signature = client.send(wanted);
     if (signature.code == 0)
         return Download::Failed;
     if (signature.code != 200 || !isSigned(program.body, signature.body, m_publicKey))

@@ -4,6 +4,7 @@
 #include <QCoreApplication>
 #include <QString>
 
+#include <functional>
 #include <optional>
 
 class ExchangeLog;
@@ -32,8 +33,9 @@ public:
     std::optional<QString> offeredVersion() const;
 
     enum class Download { Ready, Failed, NotSigned };
-    /// Puts the signed program beside the present one. May run in any thread.
-    Download download() const;
+    /// Puts the signed program beside the present one. May run in any thread. The progress, in
+    /// bytes, comes from that thread too, and false from it stops the download.
+    Download download(const std::function<bool(qint64 received, qint64 total)> &progress) const;
 
     /// Replaces the present program by the downloaded one. The present one becomes "GondavelOld",
     /// or stays what it was when this fails.

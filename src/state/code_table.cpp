@@ -6,15 +6,6 @@
 namespace
 {
 const QStringList restTitles = {"№", "КИ (код идентификации)", "Ключ и код проверки"};
-
-void numberRows(std::vector<GridModel::Row> &rows, int first)
-{
-    for (GridModel::Row &cells : rows) {
-        if (cells.isEmpty())
-            cells.resize(1);
-        cells.front() = QString::number(first++);
-    }
-}
 } // namespace
 
 CodeTable::CodeTable(QObject *parent)
@@ -35,9 +26,12 @@ void CodeTable::load(std::vector<Row> rows, const QStringList &titles, TableSour
     m_sourceKind = kind;
     m_description = description;
     m_fileName = fileName;
-    numberRows(rows, 1);
-    setTitles(titles);
-    replaceRows(std::move(rows), int(titles.size()));
+    {
+        const OneChange change(*this);
+        setTitles(titles);
+        replaceRows(std::move(rows), int(titles.size()));
+        numberFrom(1);
+    }
     emit sourceChanged();
 }
 
@@ -51,7 +45,7 @@ void CodeTable::numberFrom(int first)
     if (rows() == 1 && cell(Identifier, 0).isEmpty())
         setCell(Number, 0, {});
     else
-        editRows([first](std::vector<Row> &rows) { numberRows(rows, first); });
+        numberRows(first);
 }
 
 void CodeTable::deleteRows(int first, int last)

@@ -26,6 +26,7 @@ struct ProductGroup {
     QStringList withdrawalReasons = {}; ///< "Вывод из оборота": `cbPrichina`
     QStringList remarkReasons = {};     ///< "Перемаркировка": `cbReasonRemark`
     bool eaeuShipment = true;           ///< "Отгрузка (ЕАЭС)": `ckbEaES`
+    bool eaeuOnlyBelarus = false;       ///< the only country of that union where these goods go
 
     // Tabs
     Shown utilisationTab = {};

@@ -63,7 +63,6 @@ AggregationTab::AggregationTab(ProgramState &state, QWidget *parent)
     connect(ui->btnSSCCRnd, &QPushButton::clicked, this, &AggregationTab::btnSSCCRndClick);
     connect(ui->sbParamKIGU, &QToolButton::clicked, this, &AggregationTab::sbParamKIGUClick);
     connect(m_sscc, &SsccPanel::generated, ui->edSSCC, &QLineEdit::setText);
-    connect(m_sscc, &SsccPanel::innNeeded, this, &AggregationTab::innNeeded);
     showFields();
 }
 
@@ -182,7 +181,7 @@ void AggregationTab::sbParamKIGUClick()
     ui->pMassKitu->setVisible(ui->pMassKitu->isHidden());
 }
 
-void AggregationTab::showCodeRow(int row)
+void AggregationTab::rowChosen(int row)
 {
     const CodeTable &table = m_state.codeTable;
     const QString code = table.cell(CodeTable::Identifier, row);

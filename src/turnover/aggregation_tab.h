@@ -23,11 +23,7 @@ public:
     void showAvailability(const Availability &available) override;
 
     /// The user came to a row of the code table: its package becomes the one to work with.
-    void showCodeRow(int row);
-
-signals:
-    /// The participant's INN has to be filled in first.
-    void innNeeded();
+    void rowChosen(int row) override;
 
 private:
     void cbAgregatChange();

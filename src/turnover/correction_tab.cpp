@@ -5,7 +5,6 @@
 #include "dialogs.h"
 #include "fields.h"
 #include "program_state.h"
-#include "table_rows.h"
 #include "text.h"
 
 namespace
@@ -132,7 +131,7 @@ void CorrectionTab::sbAddSertClick()
 
     permits.addRow({QString(), ui->cbVidDocKorr->currentText(), number,
                     dateText(ui->dtpDateSertKorr->date())});
-    numberRows(permits);
+    permits.numberRows();
     ui->sgSert->CorrektColumn();
     SaveSertKorr(number);
     ui->edNameDokKorr->clear();
@@ -143,5 +142,5 @@ void CorrectionTab::sbDelSgrClick()
     GridModel &permits = ui->sgSert->grid();
     permits.deleteRow(ui->sgSert->currentRow());
     if (!permits.isEmpty())
-        numberRows(permits);
+        permits.numberRows();
 }

@@ -9,7 +9,6 @@
 #include "marking_code.h"
 #include "program_state.h"
 #include "scanned_code_input.h"
-#include "table_rows.h"
 
 #include <QFileInfo>
 #include <QHeaderView>
@@ -95,7 +94,7 @@ void RemarkTab::preparePreviousCodes()
     grid.grid().setEditableColumns({Code});
     grid.setColumnWidth(Number, grid.fontMetrics().horizontalAdvance("00000") + 6);
     grid.horizontalHeader()->setStretchLastSection(true);
-    numberRows(grid.grid());
+    grid.grid().numberRows();
 
     // Whatever is typed or scanned belongs to the code, wherever in the row the user has clicked.
     const auto toCode = [&grid](const QModelIndex &current) {
@@ -154,7 +153,7 @@ void RemarkTab::sbOpenRemClick()
         return;
     }
     ui->sgOldKod->grid().replaceRows(std::move(rows), 2);
-    numberRows(ui->sgOldKod->grid());
+    ui->sgOldKod->grid().numberRows();
     if (!import.warning.isEmpty())
         showWarning(this, import.warning);
 }
@@ -169,14 +168,14 @@ void RemarkTab::sbDelRemClick()
 {
     GridModel &codes = ui->sgOldKod->grid();
     codes.deleteRow(ui->sgOldKod->currentRow());
-    numberRows(codes);
+    codes.numberRows();
 }
 
 void RemarkTab::sbClearRemClick()
 {
     GridModel &codes = ui->sgOldKod->grid();
     codes.replaceRows({}, 2);
-    numberRows(codes);
+    codes.numberRows();
 }
 
 void RemarkTab::toNextPreviousCode()

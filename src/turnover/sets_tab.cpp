@@ -1,8 +1,6 @@
 #include "sets_tab.h"
 #include "ui_sets_tab.h"
 
-#include "table_rows.h"
-
 #include <QHeaderView>
 
 namespace
@@ -73,5 +71,5 @@ void SetsTab::N18Click()
     GridModel &sets = ui->sgNabor->grid();
     sets.deleteRow(ui->sgNabor->currentRow());
     if (!sets.isEmpty())
-        numberRows(sets);
+        sets.numberRows();
 }

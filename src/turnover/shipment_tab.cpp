@@ -75,8 +75,7 @@ void ShipmentTab::ckbEaESClick()
     if (eaeu) {
         ui->INN_Resiv->setText(settings.ReadString("ShipEAES", "INN_Resiver"));
         ui->edGln->setText(settings.ReadString("ShipEAES", "GLN"));
-        // These goods are shipped to Belarus only.
-        const bool onlyBelarus = QStringList{"lp", "tires"}.contains(m_state.group.GruppKod());
+        const bool onlyBelarus = m_state.group.group().eaeuOnlyBelarus;
         const int country = onlyBelarus ? 0 : settings.ReadInteger("ShipEAES", "Country");
         ui->cbContryEAES->setCurrentIndex(country == 1 ? 1 : 0);
         ui->cbContryEAES->setEnabled(!onlyBelarus);

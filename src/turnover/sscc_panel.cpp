@@ -133,7 +133,7 @@ void SsccPanel::btnSaveSSCCClick()
     const QString &inn = m_state.participant.inn();
     if (inn.isEmpty()) {
         showMessage(this, "Для сохранения GCP предприятия необходимо указать ИНН организации");
-        emit innNeeded();
+        m_state.participant.askForInn();
         return;
     }
     if (!checkGCP())

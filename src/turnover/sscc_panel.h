@@ -31,8 +31,6 @@ public:
 
 signals:
     void generated(const QString &lastCode);
-    /// The participant's INN has to be filled in first.
-    void innNeeded();
 
 private:
     void btnSaveSSCCClick();

@@ -50,9 +50,9 @@ class TestMarkirovka : public QObject
                 file.write(toWindows1251(code(number)) + "\r\n");
             return file.fileName();
         }
-        void trigger(const char *action) { window->findChild<QAction *>(action)->trigger(); }
+        void trigger(const QString &action) { window->findChild<QAction *>(action)->trigger(); }
         template <typename Widget>
-        Widget *find(const char *name)
+        Widget *find(const QString &name)
         {
             return window->findChild<Widget *>(name);
         }
@@ -98,7 +98,7 @@ private slots:
     {
         World world;
         world.start();
-        const auto shown = [&world](const char *name) {
+        const auto shown = [&world](const QString &name) {
             return world.find<QAction>(name)->isVisible();
         };
         QVERIFY(!shown("btnClear") && !shown("sbDel") && !shown("nSaveKM") && !shown("btnCheck"));

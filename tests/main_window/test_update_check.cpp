@@ -187,6 +187,22 @@ private slots:
         QTRY_COMPARE(maker.content("gondavel"), "new program");
     }
 
+    void endingTheProgramStopsTheDownload()
+    {
+        Maker maker;
+        maker.publish("/files/VersionGondavel.txt", "1.0.0.31");
+        maker.server.disturbNext("/files/Gondavel.exe", PracticeServer::Trouble::Stall);
+        QElapsedTimer time;
+        {
+            TNewVers window(maker.settings, maker.log, nullptr, maker.program());
+            window.checkForUpdate();
+            window.findChild<QPushButton *>("BitBtn1")->click();
+            QTRY_VERIFY(!maker.server.requests("/files/Gondavel.exe").isEmpty());
+            time.start();
+        }
+        QVERIFY(time.elapsed() < 10000); // else as long as the site is silent
+    }
+
     void oldProgramIsPutBack()
     {
         const Maker maker;

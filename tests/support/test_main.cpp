@@ -28,6 +28,7 @@ bool TestRegistry::add(std::function<QObject *()> make)
 int main(int argc, char **argv)
 {
     QApplication application(argc, argv);
+    Q_INIT_RESOURCE(icons);
     const ScriptedDialogs noDialogs; // an unexpected box fails the test instead of waiting for ever
     const QTemporaryDir programFolder;
     Folders::setProgramFolder(programFolder.path());

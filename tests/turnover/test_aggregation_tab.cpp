@@ -74,15 +74,15 @@ private slots:
         AggregationTab tab(*state);
         auto *package = tab.findChild<QLineEdit *>("edSSCC");
         loadPackages(*state, tab);
-        tab.showCodeRow(0);
+        tab.rowChosen(0);
         QCOMPARE(package->text(), "123456789012345675");
-        tab.showCodeRow(1);
+        tab.rowChosen(1);
         QCOMPARE(package->text(), "");
 
         state->codeTable.load({{"", "123456789012345675"}}, {"№", "КИТУ"}, TableSource::CZ);
         tab.showAvailability({true, true, TableSource::CZ});
         package->setText("typed");
-        tab.showCodeRow(0);
+        tab.rowChosen(0);
         QCOMPARE(tab.findChild<QComboBox *>("cbATK")->currentText(), "123456789012345675");
         QCOMPARE(package->text(), "typed");
     }

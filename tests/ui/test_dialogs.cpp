@@ -13,7 +13,13 @@ class TestDialogs : public QObject
 {
     Q_OBJECT
 
+    std::unique_ptr<Dialogs> m_scripted;
+
 private slots:
+    // The program's own boxes, not the ones that tests answer by a script.
+    void initTestCase() { m_scripted = Dialogs::replace(std::make_unique<Dialogs>()); }
+    void cleanupTestCase() { Dialogs::replace(std::move(m_scripted)); }
+
     void escIsCancelAndEnterIsHarmless_data()
     {
         QTest::addColumn<QMessageBox::StandardButtons>("buttons");
