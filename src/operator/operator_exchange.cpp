@@ -1,0 +1,87 @@
+#include "operator_exchange.h"
+
+#include "hosts.h"
+#include "program_state.h"
+#include "signer.h"
+
+#include <QUrl>
+
+OperatorExchange::OperatorExchange(ProgramState &state)
+    : m_state(state)
+    , m_http(state.exchangeLog)
+    , m_station(state)
+{
+}
+
+QString OperatorExchange::thumbprint() const
+{
+    return m_thumbprint.isEmpty() ? m_state.settings.ReadString("CRPT", "ThumbPrint")
+                                  : m_thumbprint;
+}
+
+Signature OperatorExchange::CreateSign(const QByteArray &data)
+{
+    return m_state.signer.sign(data, thumbprint(), Signer::Kind::Detached);
+}
+
+HttpReply OperatorExchange::askMonitoring(const QString &path, HttpRequest request)
+{
+    request.url = serviceUrl(m_state.settings, Service::Monitoring, path);
+    request.headers.prepend("Authorization: Bearer " + m_state.session.TokenGISMT().toUtf8());
+    return m_http.send(request);
+}
+
+HttpReply OperatorExchange::askStation(const QString &path, HttpRequest request, Signed isSigned)
+{
+    request.url = serviceUrl(m_state.settings, Service::Station, path);
+    request.headers.prepend("clientToken: " + m_station.clientToken().toUtf8());
+    if (isSigned == Signed::Yes && !thumbprint().isEmpty()) {
+        const Signature signature = CreateSign(request.body);
+        if (signature.base64.isEmpty()) {
+            HttpReply unsent;
+            unsent.error = signature.error.isEmpty()
+                               ? "Не найден сертификат сохраненный в настройках"
+                               : signature.error;
+            return unsent;
+        }
+        request.headers << "X-Signature: " + signature.base64;
+    }
+    return m_http.send(request);
+}
+
+QString urlPart(const QString &value)
+{
+    return QString::fromLatin1(QUrl::toPercentEncoding(value));
+}
+
+namespace
+{
+/// The texts of "globalErrors" or "fieldErrors": an array of texts or of objects.
+QStringList errorTexts(const Json &errors, const char *member)
+{
+    QStringList texts;
+    if (!errors.is_array())
+        return textOf(errors).isEmpty() ? texts : QStringList(textOf(errors));
+    for (const Json &error : errors) {
+        const QString text = error.is_object() ? textOf(error, member) : textOf(error);
+        texts << (text.isEmpty() ? textOf(error) : text);
+    }
+    return texts;
+}
+} // namespace
+
+QString answerErrors(const Json &answer, ErrorStyle style)
+{
+    if (style == ErrorStyle::Message) {
+        const QString message = textOf(answer, "error_message");
+        return message.isEmpty() ? textOf(answer, "description") : message;
+    }
+    if (style == ErrorStyle::Raw)
+        return textOf(answer, "fieldErrors") + textOf(answer, "globalErrors");
+
+    const QStringList fields = errorTexts(memberOf(answer, "fieldErrors"), "fieldError");
+    const QStringList global = errorTexts(memberOf(answer, "globalErrors"), "error");
+    if (style == ErrorStyle::First)
+        return fields.value(0) + global.value(0);
+    return (fields + global).join("\r\n");
+}

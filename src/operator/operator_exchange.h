@@ -1,0 +1,57 @@
+#pragma once
+
+#include "http_client.h"
+#include "json.h"
+#include "signer.h"
+#include "station_connection.h"
+
+#include <QString>
+
+/// The operator's services, with what each of them wants in its headers. Window-free: outcomes are
+/// values, and whoever has a window tells the user.
+class OperatorExchange
+{
+public:
+    explicit OperatorExchange(ProgramState &state);
+
+    ProgramState &state() { return m_state; }
+    HttpClient &http() { return m_http; }
+    StationConnection &station() { return m_station; }
+
+    /// The certificate that signs: the one chosen in the operator form, else the one that the
+    /// exchange was set up with.
+    QString thumbprint() const;
+    void chooseCertificate(const QString &thumbprint) { m_thumbprint = thumbprint; }
+
+    /// A detached signature over exactly these bytes.
+    Signature CreateSign(const QByteArray &data);
+
+    /// A request to the monitoring API with the operator token. The path comes with its query,
+    /// percent-encoded (see urlPart).
+    HttpReply askMonitoring(const QString &path, HttpRequest request = {});
+
+    /// A request to the code-order station with the client token. A signed one carries the
+    /// signature of its body; when a certificate is set up but can't sign, nothing is sent and the
+    /// reply's error tells why.
+    enum class Signed { No, Yes };
+    HttpReply askStation(const QString &path, HttpRequest request = {},
+                         Signed isSigned = Signed::No);
+
+private:
+    ProgramState &m_state;
+    HttpClient m_http;
+    StationConnection m_station;
+    QString m_thumbprint;
+};
+
+/// A value as a path segment or query value: whatever it holds, it can't change the address.
+QString urlPart(const QString &value);
+
+/// The errors that a service names in its answer, which come in several shapes.
+enum class ErrorStyle {
+    Everything, ///< all texts of "globalErrors" and "fieldErrors", a line each
+    First,      ///< the first of each
+    Raw,        ///< both members as they are
+    Message,    ///< "error_message", else "description"
+};
+QString answerErrors(const Json &answer, ErrorStyle style);
