@@ -1,0 +1,47 @@
+#pragma once
+
+#include "http_client.h"
+
+#include <QString>
+
+class OperatorExchange;
+class QWidget;
+
+// Turnover documents on their way to the monitoring API. A document is sent once and only once:
+// after a failure nothing here tries again.
+
+/// What became of a document that was sent.
+struct DocumentOutcome {
+    int code = 0;    ///< of the service's answer; 0 when there was none, or nothing could be signed
+    QString id;      ///< of the document that the service created; empty when it did not
+    QString message; ///< why not, for the user
+
+    bool isCreated() const { return !id.isEmpty(); }
+};
+
+/// Signs the document and sends exactly these bytes (UTF-8). The type is the service's own code,
+/// such as "LP_INTRODUCE_GOODS". Shows nothing.
+DocumentOutcome NewDocTrueApi(OperatorExchange &exchange, const QByteArray &document,
+                              const QString &type);
+
+/// The same with everything told to the user, who can also wait for the result of the processing.
+/// He has confirmed the sending by now.
+void CreateDocTrueApi(QWidget *window, OperatorExchange &exchange, const QByteArray &document,
+                      const QString &type);
+
+/// Documents and cash receipts have ids of their own kinds.
+enum class DocumentSort { Document, Receipt };
+enum class WithContent { No, Yes };
+
+/// Reads a document or receipt. The answer is an array of one; see firstObject().
+HttpReply GetDocForIdTrueApi(OperatorExchange &exchange, const QString &id, DocumentSort sort,
+                             WithContent content);
+
+/// A document to be viewed.
+struct ViewedDocument {
+    QByteArray json; ///< the document's object as the service gave it; empty when there is none
+    QString type;    ///< "UNIVERSAL_TRANSFER_DOCUMENT" has its own viewer
+    QString content; ///< of such an invoice: its XML text
+    QString message = {}; ///< why there is no document, for the user
+};
+ViewedDocument readDocument(OperatorExchange &exchange, const QString &id, DocumentSort sort);
