@@ -54,6 +54,22 @@ void SignInService::grantPowerOfAttorney(const QString &certificateInn,
     m_powers[certificateInn].append(organisation);
 }
 
+QString SignInService::giveBearerToken(const QString &inn)
+{
+    const QMutexLocker lock(&m_mutex);
+    const QByteArray token = randomText();
+    m_bearerTokens.insert(token, inn);
+    return QString::fromLatin1(token);
+}
+
+QString SignInService::giveClientToken(const QString &inn)
+{
+    const QMutexLocker lock(&m_mutex);
+    const QByteArray token = randomText();
+    m_clientTokens.insert(token, inn);
+    return QString::fromLatin1(token);
+}
+
 QString SignInService::bearerInn(const PracticeRequest &request) const
 {
     const QMutexLocker lock(&m_mutex);

@@ -24,6 +24,10 @@ public:
     /// which one.
     void grantPowerOfAttorney(const QString &certificateInn, const Organisation &organisation);
 
+    /// Tokens for tests that are not about signing in.
+    QString giveBearerToken(const QString &inn);
+    QString giveClientToken(const QString &inn);
+
     /// The INN that the request's bearer token was given to; empty when it has none that is known.
     QString bearerInn(const PracticeRequest &request) const;
     /// The same of the code-order station's client token.

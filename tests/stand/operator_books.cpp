@@ -1,0 +1,119 @@
+#include "operator_books.h"
+
+#include <QMutexLocker>
+
+namespace
+{
+constexpr qsizetype identifierLength = 31;
+constexpr qint64 firstBalance = 1'000'000;
+
+QString randomText(QRandomGenerator &random, const QString &characters, int length)
+{
+    QString text;
+    for (int i = 0; i < length; ++i)
+        text += characters.at(random.bounded(int(characters.size())));
+    return text;
+}
+} // namespace
+
+void OperatorBooks::addCard(const ProductCard &card)
+{
+    const QMutexLocker lock(&m_mutex);
+    m_cards.insert(card.gtin, card);
+}
+
+std::optional<ProductCard> OperatorBooks::card(const QString &gtin) const
+{
+    const QMutexLocker lock(&m_mutex);
+    if (m_cards.isEmpty())
+        return ProductCard{.gtin = gtin, .name = "Товар " + gtin};
+    const auto found = m_cards.constFind(gtin);
+    return found == m_cards.constEnd() ? std::nullopt : std::optional(*found);
+}
+
+MarkedUnit OperatorBooks::emitCode(const QString &gtin, const QString &ownerInn,
+                                   const QString &productGroup)
+{
+    const QMutexLocker lock(&m_mutex);
+    const QString letters = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789";
+    // Serial numbers hold all of these, and each has broken a program before.
+    const QString signs = R"(!"%&'()*+,-./:;<=>?_)";
+    MarkedUnit unit;
+    do {
+        unit.cis = "01" + gtin + "21" + randomText(m_random, letters + signs, 13);
+    } while (m_units.contains(unit.cis));
+    const QString key = randomText(m_random, letters, 4);
+    const QString proof = randomText(m_random, letters + "+/", 43) + '=';
+    unit.checkPart = "\x1D"
+                     "91" +
+                     key +
+                     "\x1D"
+                     "92" +
+                     proof;
+    unit.gtin = gtin;
+    unit.productGroup = productGroup;
+    unit.ownerInn = ownerInn;
+    unit.producerInn = ownerInn;
+    enter(unit);
+    return unit;
+}
+
+void OperatorBooks::enter(const MarkedUnit &unit)
+{
+    const QMutexLocker lock(&m_mutex);
+    MarkedUnit &entered = *m_units.insert(unit.cis, unit);
+    if (entered.history.isEmpty())
+        entered.history.append({entered.emitted, entered.status, {}, {}});
+}
+
+std::optional<MarkedUnit> OperatorBooks::unit(const QString &code) const
+{
+    const QMutexLocker lock(&m_mutex);
+    auto found = m_units.constFind(code);
+    if (found == m_units.constEnd())
+        found = m_units.constFind(code.left(identifierLength));
+    if (found == m_units.constEnd() || (code != found->cis && code != found->wholeCode()))
+        return std::nullopt;
+    return *found;
+}
+
+bool OperatorBooks::setStatus(const QString &code, const QString &status, const QString &documentId,
+                              const QString &documentType)
+{
+    return change(code, [&](MarkedUnit &unit) {
+        unit.status = status;
+        unit.history.append({QDateTime::currentDateTimeUtc(), status, documentId, documentType});
+    });
+}
+
+bool OperatorBooks::change(const QString &code, const std::function<void(MarkedUnit &)> &how)
+{
+    const QMutexLocker lock(&m_mutex);
+    const std::optional<MarkedUnit> known = unit(code);
+    if (!known)
+        return false;
+    how(m_units[known->cis]);
+    return true;
+}
+
+void OperatorBooks::setBalance(const QString &inn, qint64 kopecks)
+{
+    const QMutexLocker lock(&m_mutex);
+    m_balances.insert(inn, kopecks);
+}
+
+qint64 OperatorBooks::balance(const QString &inn) const
+{
+    const QMutexLocker lock(&m_mutex);
+    return m_balances.value(inn, firstBalance);
+}
+
+bool OperatorBooks::pay(const QString &inn, qint64 kopecks)
+{
+    const QMutexLocker lock(&m_mutex);
+    const qint64 rest = balance(inn) - kopecks;
+    if (rest < 0)
+        return false;
+    m_balances.insert(inn, rest);
+    return true;
+}

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "operator_books.h"
+#include "practice_server.h"
+#include "sign_in_service.h"
+#include "station_service.h"
+
+/// All services of the operator on one practice server:
+///
+///     PracticeOperator stand;
+///     stand.server.writeHosts(settings);
+///     stand.books.addCard({.gtin = "04601234567893", .name = "Шина"});
+///     connection.setClientToken(stand.signIn.giveClientToken(inn));
+///     connection.setOmsId(StationService::omsId(inn));
+struct PracticeOperator {
+    explicit PracticeOperator(quint16 port = 0)
+        : server(port)
+    {
+    }
+
+    PracticeServer server;
+    SignInService signIn{server};
+    OperatorBooks books;
+    StationService station{server, signIn, books};
+};
