@@ -1,8 +1,11 @@
 #pragma once
 
+#include "catalogue_service.h"
+#include "monitoring_service.h"
 #include "operator_books.h"
 #include "practice_server.h"
 #include "sign_in_service.h"
+#include "station_reports.h"
 #include "station_service.h"
 
 /// All services of the operator on one practice server:
@@ -22,4 +25,7 @@ struct PracticeOperator {
     SignInService signIn{server};
     OperatorBooks books;
     StationService station{server, signIn, books};
+    StationReports reports{server, signIn, books};
+    MonitoringService monitoring{server, signIn, books};
+    CatalogueService catalogue{server, signIn, books};
 };

@@ -105,7 +105,9 @@ QByteArray PracticeRequest::header(const QByteArray &name) const
 
 QString PracticeRequest::parameter(const QString &name) const
 {
-    return query.queryItemValue(name, QUrl::FullyDecoded);
+    // Servers read a bare plus as a blank.
+    const QString value = query.queryItemValue(name, QUrl::FullyEncoded).replace('+', ' ');
+    return QUrl::fromPercentEncoding(value.toLatin1());
 }
 
 struct PracticeServer::Plan {

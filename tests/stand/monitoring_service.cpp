@@ -1,0 +1,306 @@
+#include "monitoring_service.h"
+
+#include "document_effects.h"
+#include "sign_in_service.h"
+#include "signature_check.h"
+
+#include <QMutexLocker>
+#include <QRegularExpression>
+#include <QUrl>
+#include <QUuid>
+
+#include <algorithm>
+
+namespace
+{
+constexpr int mostCodes = 1000;
+
+PracticeReply refusal(int code, const QString &text)
+{
+    return {code, toBytes({{"error_message", text}, {"code", code}})};
+}
+
+QString apiTime(const QDateTime &time)
+{
+    return time.toUTC().toString("yyyy-MM-ddTHH:mm:ss.zzzZ");
+}
+
+QString participantName(const QString &inn)
+{
+    return "ООО \"Участник " + inn + "\"";
+}
+
+/// The body of a question about codes; nothing when it isn't a list of 1 to 1000 texts.
+std::optional<QStringList> askedCodes(const PracticeRequest &request)
+{
+    const std::optional<Json> body = parseJson(request.body);
+    if (!body || !body->is_array() || body->empty() || body->size() > mostCodes)
+        return std::nullopt;
+    QStringList codes;
+    for (const Json &code : *body) {
+        if (!code.is_string())
+            return std::nullopt;
+        codes << textOf(code);
+    }
+    return codes;
+}
+
+PracticeReply wrongList()
+{
+    return refusal(400, "Тело запроса должно быть массивом от 1 до 1000 кодов");
+}
+
+Json describe(const MarkedUnit &unit, const QString &asked, const OperatorBooks &books)
+{
+    const ProductCard card = books.card(unit.gtin).value_or(ProductCard{});
+    Json json = {{"requestedCis", asked},
+                 {"cis", unit.cis},
+                 {"gtin", unit.gtin},
+                 {"productName", card.name},
+                 {"brand", card.brand},
+                 {"productGroup", unit.productGroup},
+                 {"tnVedEaes", "4011100009"},
+                 {"status", unit.status},
+                 {"statusEx", unit.statusEx},
+                 {"emissionType", unit.emissionType},
+                 {"emissionDate", apiTime(unit.emitted)},
+                 {"packageType", unit.packageType},
+                 {"producerInn", unit.producerInn},
+                 {"producerName", participantName(unit.producerInn)},
+                 {"ownerInn", unit.ownerInn},
+                 {"ownerName", participantName(unit.ownerInn)},
+                 {"turnoverType", "SELLING"}};
+    const auto addText = [&](const char *member, const QString &text) {
+        if (!text.isEmpty())
+            json[member] = text;
+    };
+    addText("parent", unit.parent);
+    addText("withdrawReason", unit.withdrawReason);
+    if (unit.introduced.isValid())
+        json["introducedDate"] = apiTime(unit.introduced);
+    for (const QString &child : unit.children)
+        json["child"].push_back(child);
+    return json;
+}
+
+Json describe(const KeptDocument &document, const QString &status, bool withContent)
+{
+    Json json = {{"number", document.id},
+                 {"docDate", apiTime(document.received)},
+                 {"receivedAt", apiTime(document.received)},
+                 {"type", document.type},
+                 {"status", status},
+                 {"senderInn", document.inn},
+                 {"senderName", participantName(document.inn)}};
+    if (status != "IN_PROGRESS") {
+        for (const QString &error : document.errors)
+            json["errors"].push_back(error);
+    }
+    if (withContent) {
+        json["content"] = document.content.toStdString();
+        if (const std::optional<Json> body = parseJson(document.content))
+            json["body"] = *body;
+    }
+    return json;
+}
+} // namespace
+
+MonitoringService::MonitoringService(PracticeServer &server, const SignInService &signIn,
+                                     OperatorBooks &books)
+    : m_server(server)
+    , m_signIn(signIn)
+    , m_books(books)
+{
+    handle("POST", "/api/v3/true-api/cises/info", &MonitoringService::codeInformation);
+    handle("POST", "/api/v3/true-api/cises/short/list", &MonitoringService::codeStates);
+    handle("POST", "/api/v3/true-api/cises/history", &MonitoringService::codeHistory);
+    handle("POST", "/api/v3/true-api/lk/documents/create", &MonitoringService::createDocument);
+    handle("GET", "/api/v4/true-api/doc", &MonitoringService::documentInformation);
+    handle("GET", "/api/v4/true-api/receipt", &MonitoringService::documentInformation);
+    handle("GET", "/api/v4/true-api/edo/inn", &MonitoringService::edoId);
+    handle("GET", "/api/v3/true-api/elk/product-groups/balance", &MonitoringService::balance);
+    handle("POST", "/api/v3/true-api/elk/crm-api/prequests", &MonitoringService::requestInvoice);
+}
+
+void MonitoringService::setProcessing(int milliseconds)
+{
+    const QMutexLocker lock(&m_mutex);
+    m_processing = milliseconds;
+}
+
+void MonitoringService::findErrorsInNext(const QStringList &errors)
+{
+    const QMutexLocker lock(&m_mutex);
+    m_nextErrors = errors;
+}
+
+QString MonitoringService::addDocument(KeptDocument document)
+{
+    const QMutexLocker lock(&m_mutex);
+    if (document.id.isEmpty())
+        document.id = QUuid::createUuid().toString(QUuid::WithoutBraces);
+    m_documents.append(document);
+    return document.id;
+}
+
+QList<KeptDocument> MonitoringService::documents() const
+{
+    const QMutexLocker lock(&m_mutex);
+    return m_documents;
+}
+
+void MonitoringService::setEdoId(const QString &inn, const QString &id)
+{
+    const QMutexLocker lock(&m_mutex);
+    m_edoIds.insert(inn, id);
+}
+
+QString MonitoringService::contractId(const QString &inn)
+{
+    return "2" + inn.left(9);
+}
+
+void MonitoringService::handle(const QByteArray &method, const QString &path, Answer answer)
+{
+    m_server.handle(method, path, [this, answer](const PracticeRequest &request) {
+        const QString inn = m_signIn.bearerInn(request);
+        if (inn.isEmpty())
+            return refusal(401, "Токен не найден или просрочен");
+        const QMutexLocker lock(&m_mutex);
+        return (this->*answer)(request, inn);
+    });
+}
+
+PracticeReply MonitoringService::codeInformation(const PracticeRequest &request, const QString &)
+{
+    const std::optional<QStringList> codes = askedCodes(request);
+    if (!codes)
+        return wrongList();
+    Json answer = Json::array();
+    for (const QString &code : *codes) {
+        if (const std::optional<MarkedUnit> unit = m_books.unit(code))
+            answer.push_back(Json{{"cisInfo", describe(*unit, code, m_books)}});
+        else
+            answer.push_back({{"cisInfo", Json{{"requestedCis", code}}},
+                              {"errorMessage", "Код маркировки не найден"},
+                              {"errorCode", "404"}});
+    }
+    return {200, toBytes(answer)};
+}
+
+PracticeReply MonitoringService::codeStates(const PracticeRequest &request, const QString &)
+{
+    const std::optional<QStringList> codes = askedCodes(request);
+    if (!codes)
+        return wrongList();
+    Json answer = Json::array();
+    for (const QString &code : *codes) {
+        if (const std::optional<MarkedUnit> unit = m_books.unit(code))
+            answer.push_back(Json{{"result", describe(*unit, code, m_books)}});
+        else
+            answer.push_back({{"errorMessage", "Код маркировки не найден"}, {"errorCode", "404"}});
+    }
+    return {200, toBytes(answer)};
+}
+
+PracticeReply MonitoringService::codeHistory(const PracticeRequest &request, const QString &)
+{
+    const std::optional<MarkedUnit> unit = m_books.unit(request.parameter("cis"));
+    if (!unit)
+        return refusal(404, "Код маркировки не найден");
+    Json answer = Json::array();
+    for (const MarkedUnit::Event &event : unit->history)
+        answer.push_back({{"operationDate", apiTime(event.time)},
+                          {"status", event.status},
+                          {"docId", event.documentId}});
+    return {200, toBytes(answer)};
+}
+
+PracticeReply MonitoringService::createDocument(const PracticeRequest &request, const QString &inn)
+{
+    if (request.parameter("pg").isEmpty())
+        return refusal(400, "Не указана товарная группа");
+    const Json envelope = parseJson(request.body).value_or(Json());
+    if (textOf(envelope, "document_format") != "MANUAL")
+        return refusal(400, "Неизвестный формат документа");
+    KeptDocument document;
+    document.type = textOf(envelope, "type");
+    if (document.type.isEmpty())
+        return refusal(400, "Не указан тип документа");
+
+    const QByteArray::FromBase64Result content = QByteArray::fromBase64Encoding(
+        textOf(envelope, "product_document").toLatin1(), QByteArray::AbortOnBase64DecodingErrors);
+    if (!content || (*content).isEmpty())
+        return refusal(400, "Документ должен быть строкой Base64");
+    const QByteArray signature = textOf(envelope, "signature").toLatin1();
+    const CheckedSignature checked = checkDetached(signature, *content);
+    if (!checked.fault.isEmpty())
+        return refusal(400, "Подпись документа неверна: " + checked.fault);
+    const std::optional<Json> body = parseJson(*content);
+    if (!body || !body->is_object())
+        return refusal(400, "Документ не является объектом JSON");
+
+    document.id = QUuid::createUuid().toString(QUuid::WithoutBraces);
+    document.inn = inn;
+    document.content = *content;
+    document.errors = std::exchange(m_nextErrors, {});
+    if (document.errors.isEmpty())
+        document.errors = applyDocument(m_books, document.type, *body, document.id, inn);
+    if (!document.errors.isEmpty())
+        document.status = "CHECKED_NOT_OK";
+    m_documents.append(document);
+    return {201, document.id.toLatin1(), {"Content-Type: text/plain;charset=UTF-8"}};
+}
+
+PracticeReply MonitoringService::documentInformation(const PracticeRequest &request,
+                                                     const QString &)
+{
+    // From the target as it came: an id may hold anything, slashes too.
+    const QList<QByteArray> path = request.target.left(request.target.indexOf('?')).split('/');
+    if (path.size() != 7 || path.last() != "info")
+        return refusal(404, "Нет такого запроса");
+    const QString id = QUrl::fromPercentEncoding(path.at(5));
+    const bool isReceipt = path.at(4) == "receipt";
+    const auto found =
+        std::find_if(m_documents.begin(), m_documents.end(), [&](const KeptDocument &document) {
+            return document.id == id && document.isReceipt == isReceipt;
+        });
+    if (found == m_documents.end())
+        return refusal(404, "Документ не найден");
+    const bool isDone = found->received.addMSecs(m_processing) <= QDateTime::currentDateTimeUtc();
+    const QString status = isDone ? found->status : QString("IN_PROGRESS");
+    const bool withContent = request.parameter("content") == "true";
+    return {200, toBytes(Json::array({describe(*found, status, withContent)}))};
+}
+
+PracticeReply MonitoringService::edoId(const PracticeRequest &request, const QString &)
+{
+    const QString inn = request.path.section('/', -1);
+    const QString id = m_edoIds.value(inn, "2LT-1100" + inn);
+    if (inn.isEmpty() || id.isEmpty())
+        return refusal(404, "Участник не найден");
+    return {200, toBytes({{"id", id}, {"inn", inn}})};
+}
+
+PracticeReply MonitoringService::balance(const PracticeRequest &request, const QString &inn)
+{
+    return {200, toBytes({{"contractId", contractId(inn)},
+                          {"productGroupId", request.parameter("productGroupId").toInt()},
+                          {"balance", m_books.balance(inn)}})};
+}
+
+PracticeReply MonitoringService::requestInvoice(const PracticeRequest &request, const QString &inn)
+{
+    const Json body = parseJson(request.body).value_or(Json());
+    for (const char *member : {"contractId", "sendto", "amount"}) {
+        if (!memberOf(body, member).is_string())
+            return refusal(400, "Поле " + QString::fromLatin1(member) + " должно быть строкой");
+    }
+    if (textOf(body, "contractId") != contractId(inn))
+        return refusal(400, "Лицевой счет не найден");
+    static const QRegularExpression roubles(R"(^\d+\.\d\d$)");
+    const QString amount = textOf(body, "amount");
+    if (!roubles.match(amount).hasMatch() || amount.toDouble() <= 0)
+        return refusal(400, "Неверная сумма счета");
+    return {200, "{}"};
+}
