@@ -32,6 +32,14 @@ public:
 signals:
     void changed();
 
+    // What a check (see checkStation()) has to tell the windows.
+    void checked(bool accepted); ///< by the station
+    void errorText(const QString &text);
+    /// The user has to fill in the connection id, or to sign in first: the program brings him to
+    /// the place.
+    void connectionIdWanted();
+    void signInWanted();
+
 private:
     ProgramState &m_state;
     QString m_connectionId;
