@@ -1,0 +1,75 @@
+#include "gtin_list.h"
+
+#include "folders.h"
+#include "product_group.h"
+#include "text.h"
+
+#include <QDir>
+#include <QFile>
+
+namespace
+{
+bool isBlank(QChar character)
+{
+    return character <= ' ';
+}
+
+/// Cells stand between semicolons. One in quotes may hold anything; outside of them a blank ends
+/// the cell as well.
+GridModel::Row cellsOf(QStringView line)
+{
+    GridModel::Row cells;
+    qsizetype at = 0;
+    const auto skipBlanks = [&] {
+        while (at < line.size() && isBlank(line[at]))
+            ++at;
+    };
+    skipBlanks();
+    while (at < line.size()) {
+        QString cell;
+        if (line[at] == '"') {
+            for (++at; at < line.size(); ++at) {
+                if (line[at] == '"' && (++at >= line.size() || line[at] != '"'))
+                    break;
+                cell += line[at];
+            }
+        } else {
+            while (at < line.size() && line[at] != ';' && !isBlank(line[at]))
+                cell += line[at++];
+        }
+        cells << cell;
+        skipBlanks();
+        if (at < line.size() && line[at] == ';') {
+            ++at;
+            if (at == line.size())
+                cells << QString();
+            skipBlanks();
+        }
+    }
+    // The cards' own texts were written with this in the place of their quotes.
+    cells.replaceInStrings("&quot;", "\"");
+    return cells;
+}
+} // namespace
+
+QString gtinListFile(const ProductGroup &group, const QString &inn)
+{
+    // Two groups of clothing share a code, but not their cards.
+    const QString code = group.catalogueForm == "NC_lp3v_frm" ? QString("lp3v") : group.code;
+    return QDir(Folders::programFolder())
+        .filePath(Folders::checkedFileName("Gtin_" + code + "_" + inn + ".txt"));
+}
+
+std::vector<GridModel::Row> readGtinList(const QString &fileName)
+{
+    QFile file(fileName);
+    std::vector<GridModel::Row> rows;
+    if (!file.open(QIODevice::ReadOnly))
+        return rows;
+    const QString text = fromWindows1251(file.readAll());
+    for (const QStringView line : QStringView(text).split('\n')) {
+        if (const GridModel::Row cells = cellsOf(line); !cells.isEmpty())
+            rows.push_back(cells);
+    }
+    return rows;
+}

@@ -1,0 +1,468 @@
+#include "journal.h"
+#include "ui_journal.h"
+
+#include "busy.h"
+#include "dialogs.h"
+#include "folders.h"
+#include "gtin_list.h"
+#include "ordering.h"
+#include "program_state.h"
+#include "xlsx.h"
+
+#include <QMenu>
+#include <QShortcut>
+
+#include <algorithm>
+#include <numeric>
+
+namespace
+{
+constexpr int goodsColumns = 30;
+constexpr double pixelsOfCharacter = 7; // a workbook measures its columns in characters
+
+/// The rows as they are shown, numbered in column 0.
+class JournalView : public GridModel
+{
+public:
+    explicit JournalView(const Journal &journal)
+        : m_journal(journal)
+    {
+    }
+
+    QVariant data(const QModelIndex &index, int role) const override
+    {
+        if (role != Qt::TextAlignmentRole)
+            return GridModel::data(index, role);
+        static const QList<int> numbers{0, 7, 8, 9};
+        static const QList<int> numbersOfIncoming{0, 2};
+        const bool incoming = m_journal.mode() == ZakazGridMode::EDO_IN;
+        const bool right = (incoming ? numbersOfIncoming : numbers).contains(index.column());
+        return int((right ? Qt::AlignRight : Qt::AlignLeft) | Qt::AlignVCenter);
+    }
+
+private:
+    const Journal &m_journal;
+};
+
+using Colours = StringGrid::RowColours;
+
+std::optional<Colours> coloursOf(const QString &status, bool ordered)
+{
+    const auto isOneOf = [&](const QStringList &texts) { return texts.contains(status); };
+    if (isOneOf({"Закрыт", "Требуется аннулирование", "Подпись не требуется",
+                 "Подпись не требуется (документ просмотрен)"})) {
+        return Colours{.background = QColor(240, 240, 240), .text = QColor(105, 105, 105)};
+    }
+    if (isOneOf({"Ожидание", "Доставлен (ожидается подпись)", "Требуется подпись"}))
+        return Colours{.background = QColor(255, 221, 221)};
+    if (isOneOf({"Подписан. Отправлен в ГИС МТ", "Получен", "Аннулирован: Отправлен в ГИС МТ"}))
+        return Colours{.background = QColor(238, 255, 255)};
+    if (isOneOf({"Создан", "Просмотрен (ожидается подпись)",
+                 "Требуется подпись (документ просмотрен)"})) {
+        return Colours{.background = QColor(255, 255, 170)};
+    }
+    if (ordered || isOneOf({"Доступен", "Подписан", "Активен"}))
+        return Colours{.background = QColor(204, 255, 204)};
+    if (isOneOf({"Отклонен", "Ошибка доставки", "Неизвестный статус"}) ||
+        status.contains("Ошибка обработки")) {
+        return Colours{.background = QColor(255, 170, 170)};
+    }
+    return {};
+}
+
+QString workbookName(ZakazGridMode mode)
+{
+    switch (mode) {
+    case ZakazGridMode::GTIN:
+        return "Описание GTIN Gondavel ИНН ";
+    case ZakazGridMode::DOKUMENT:
+        return "Реестр документов Gondavel ИНН ";
+    case ZakazGridMode::VOUCHER:
+        return "Реестр кассовых чеков Gondavel ИНН ";
+    case ZakazGridMode::EDO_IN:
+    case ZakazGridMode::EDO_OU:
+        return "Реестр документов ЭДО Gondavel ИНН ";
+    default:
+        return "Реестр заказов СУЗ Gondavel ИНН ";
+    }
+}
+} // namespace
+
+Journal::Journal(ProgramState &state, QWidget *parent)
+    : QWidget(parent)
+    , ui(std::make_unique<Ui::Journal>())
+    , m_state(state)
+    , m_view(std::make_unique<JournalView>(*this))
+    , m_menu(new QMenu(this))
+{
+    ui->setupUi(this);
+    StringGrid *grid = ui->sgZakaz;
+    grid->setGrid(m_view.get());
+    grid->setColourRule([this](int row) {
+        return coloursOf(m_view->cell(Status, row), m_view->cell(Ordered, row) == "1");
+    });
+
+    connect(grid, &StringGrid::titleClicked, this, [this](int column) {
+        m_sortMode = (m_sortMode + 1) % 3;
+        SortZakazGrid(column, m_sortMode);
+    });
+    connect(grid, &StringGrid::rowClicked, this, [this] { emit rowChosen(currentRow()); });
+    const auto open = [this] {
+        if (currentRow() >= 0)
+            emit rowOpened(currentRow());
+    };
+    connect(grid, &StringGrid::doubleClicked, this, open);
+    for (const Qt::Key key : {Qt::Key_Return, Qt::Key_Enter})
+        connect(new QShortcut(key, grid, nullptr, nullptr, Qt::WidgetShortcut),
+                &QShortcut::activated, this, open);
+    connect(grid, &StringGrid::customContextMenuRequested, this, &Journal::showMenu);
+
+    connect(ui->sbViewGtin, &QToolButton::clicked, this, &Journal::sbViewGtinClick);
+    connect(ui->sbSaveGtinXls, &QToolButton::clicked, this, &Journal::sbSaveGtinXlsClick);
+    connect(ui->sbSearch, &QToolButton::clicked, this, &Journal::sbSearchClick);
+    connect(ui->edSearch, &QLineEdit::returnPressed, this, &Journal::sbSearchClick);
+    connect(ui->edSearch, &QLineEdit::textEdited, this, [this](const QString &text) {
+        if (text.isEmpty())
+            sbSearchClick();
+    });
+
+    connect(&m_list, &GridModel::modelReset, this, &Journal::takeNewList);
+    connect(&m_list, &GridModel::rowsInserted, this, [this] { setFilter(m_filter); });
+    connect(&m_list, &GridModel::layoutChanged, this, [this] { setFilter(m_filter); });
+    connect(&m_list, &GridModel::rowsMoved, this, [this] { setFilter(m_filter); });
+    connect(&m_list, &GridModel::dataChanged, this, &Journal::takeChangedCells);
+    connect(&m_list, &GridModel::rowsRemoved, this,
+            [this](const QModelIndex &, int first, int last) { takeRemovedRows(first, last); });
+    connect(&m_list, &GridModel::headerDataChanged, this,
+            [this](Qt::Orientation, int first, int last) {
+                for (int column = first; column <= last; ++column)
+                    m_view->setTitle(column, m_list.title(column));
+            });
+    ClearZakazGrid();
+}
+
+Journal::~Journal() = default;
+
+void Journal::setMode(ZakazGridMode mode)
+{
+    if (m_mode == mode)
+        return;
+    m_mode = mode;
+    showTools();
+    emit modeChanged(mode);
+}
+
+void Journal::show(ZakazGridMode mode, const QStringList &titles, std::vector<GridModel::Row> rows,
+                   const QList<int> &hiddenColumns)
+{
+    const bool goods = mode == ZakazGridMode::GTIN || mode == ZakazGridMode::EXCEL;
+    qsizetype columns = goods ? qsizetype(goodsColumns) : 1;
+    columns = std::max(columns, titles.size());
+    for (const GridModel::Row &row : rows)
+        columns = std::max(columns, row.size());
+
+    setMode(mode);
+    m_hiddenColumns = hiddenColumns;
+    if (goods)
+        m_hiddenColumns << Ordered;
+    if (mode == ZakazGridMode::ZAKAZ)
+        m_sortMode = 2; // they come sorted, so the next click leads back to their numbers
+
+    ui->edSearch->clear();
+    ui->cbSearch->clear();
+    ui->cbSearch->addItem("Выберите колонку для поиска", -1);
+    for (int column = 1; column < titles.size(); ++column) {
+        if (!titles.at(column).trimmed().isEmpty())
+            ui->cbSearch->addItem(titles.at(column), column);
+    }
+
+    m_list.setTitles(titles);
+    m_list.replaceRows(std::move(rows), int(columns));
+}
+
+void Journal::ClearZakazGrid()
+{
+    show(m_mode, {}, {});
+}
+
+void Journal::deleteRow(int listRow)
+{
+    if (listRow >= 0 && listRow < listRows())
+        m_list.deleteRow(listRow);
+}
+
+void Journal::fitColumns()
+{
+    if (m_shownRows.empty()) {
+        // Filtered away: the columns stay as they were. Without any rows there is nothing to show.
+        if (listRows() == 0) {
+            for (int column = 0; column < m_view->columns(); ++column)
+                ui->sgZakaz->setColumnWidth(column, -1);
+        }
+        return;
+    }
+    ui->sgZakaz->CorrektColumn();
+    for (const int column : std::as_const(m_hiddenColumns))
+        ui->sgZakaz->setColumnWidth(column, -1);
+}
+
+int Journal::currentRow() const
+{
+    const int place = ui->sgZakaz->currentRow();
+    return place >= 0 && place < int(m_shownRows.size()) ? m_shownRows[place] : -1;
+}
+
+void Journal::setCurrentRow(int listRow)
+{
+    if (listRow < 0 || listRow >= int(m_placeOf.size()) || m_placeOf[listRow] < 0)
+        return;
+    ui->sgZakaz->setCurrentRow(m_placeOf[listRow]);
+    emit rowChosen(listRow);
+}
+
+QString Journal::currentCell() const
+{
+    const QModelIndex index = ui->sgZakaz->currentIndex();
+    return m_view->cell(index.column(), index.row());
+}
+
+void Journal::setFilter(std::function<bool(const GridModel::Row &row)> passes)
+{
+    m_filter = std::move(passes);
+    std::vector<int> rows;
+    for (int row = 0; row < listRows(); ++row) {
+        if (!m_filter || m_filter(m_list.row(row)))
+            rows.push_back(row);
+    }
+    ui->sgZakaz->setSortArrow(-1);
+    showRows(std::move(rows), currentRow());
+    emit rowChosen(currentRow());
+}
+
+void Journal::takeNewList()
+{
+    m_filter = nullptr;
+    std::vector<int> rows(listRows());
+    std::iota(rows.begin(), rows.end(), 0);
+    ui->sgZakaz->setSortArrow(-1);
+    showRows(std::move(rows), -1);
+    fitColumns();
+    emit listChanged();
+    emit rowChosen(currentRow());
+}
+
+void Journal::takeChangedCells(const QModelIndex &first, const QModelIndex &last)
+{
+    if (listRows() == 0 || m_placeOf.empty()) {
+        takeNewList();
+        return;
+    }
+    if (first == last) {
+        const int place = m_placeOf[first.row()];
+        if (place >= 0 && first.column() != Number)
+            m_view->setCell(first.column(), place, m_list.cell(first.column(), first.row()));
+    } else {
+        fillView();
+    }
+    // A mark on the current row does not make it another one.
+    const int current = currentRow();
+    if (current >= first.row() && current <= last.row() && first.column() != Ordered)
+        emit rowChosen(current);
+}
+
+void Journal::takeRemovedRows(int first, int last)
+{
+    if (listRows() == 0) {
+        takeNewList();
+        return;
+    }
+    const int removed = last - first + 1;
+    const int place = ui->sgZakaz->currentRow();
+    std::vector<int> rows;
+    int before = 0; // how many stay above the current row
+    for (int i = 0; i < int(m_shownRows.size()); ++i) {
+        const int row = m_shownRows[i];
+        if (row >= first && row <= last)
+            continue;
+        rows.push_back(row > last ? row - removed : row);
+        before += i < place;
+    }
+    // Where the current row is gone, the next one takes its place.
+    const int current = rows.empty() ? -1 : rows[std::min<size_t>(before, rows.size() - 1)];
+    showRows(std::move(rows), current);
+    emit listChanged();
+    emit rowChosen(currentRow());
+}
+
+void Journal::showRows(std::vector<int> rows, int current)
+{
+    m_shownRows = std::move(rows);
+    m_placeOf.assign(listRows(), -1);
+    for (int place = 0; place < int(m_shownRows.size()); ++place)
+        m_placeOf[m_shownRows[place]] = place;
+    fillView();
+    const bool stays = current >= 0 && current < int(m_placeOf.size()) && m_placeOf[current] >= 0;
+    ui->sgZakaz->setCurrentRow(stays ? m_placeOf[current] : 0);
+    showTools();
+}
+
+void Journal::fillView()
+{
+    std::vector<GridModel::Row> rows(m_shownRows.size());
+    int number = 0;
+    for (int row = 0; row < int(m_placeOf.size()); ++row) {
+        if (m_placeOf[row] < 0)
+            continue;
+        GridModel::Row &cells = rows[m_placeOf[row]];
+        cells = m_list.row(row);
+        if (cells.isEmpty())
+            cells.resize(1);
+        cells[Number] = QString::number(++number);
+    }
+    m_view->setColumns(m_list.columns());
+    for (int column = 0; column < m_list.columns(); ++column)
+        m_view->setTitle(column, m_list.title(column));
+    m_view->editRows([&](std::vector<GridModel::Row> &shown) { shown = std::move(rows); });
+}
+
+void Journal::SortZakazGrid(int column, int mode)
+{
+    if (m_shownRows.empty())
+        return;
+    std::vector<int> rows = m_shownRows;
+    std::sort(rows.begin(), rows.end());
+    const bool byNumber = mode == 0 || column == Number;
+    if (!byNumber) {
+        const std::vector<int> order = sortedOrder(
+            int(rows.size()), [&](int i) { return m_list.cell(column, rows[i]); },
+            [&](int i) { return m_list.row(rows[i]).join("\r\n"); });
+        std::vector<int> sorted(rows.size());
+        std::transform(order.begin(), order.end(), sorted.begin(), [&](int i) { return rows[i]; });
+        if (mode == 2)
+            std::reverse(sorted.begin(), sorted.end());
+        rows = std::move(sorted);
+    }
+    showRows(std::move(rows), currentRow());
+    ui->sgZakaz->setSortArrow(byNumber ? -1 : column,
+                              mode == 2 ? Qt::DescendingOrder : Qt::AscendingOrder);
+}
+
+void Journal::search(const QString &text, const QString &columnTitle)
+{
+    ui->edSearch->setText(text);
+    ui->cbSearch->setCurrentIndex(std::max(0, ui->cbSearch->findText(columnTitle)));
+    sbSearchClick();
+}
+
+void Journal::sbSearchClick()
+{
+    const QString text = ui->edSearch->text();
+    if (text.trimmed().isEmpty()) {
+        if (int(m_shownRows.size()) != listRows())
+            setFilter(nullptr);
+        return;
+    }
+    const int column = ui->cbSearch->currentData().toInt();
+    const auto matches = [text, column](const GridModel::Row &row) {
+        if (column > 0)
+            return row.value(column).contains(text, Qt::CaseInsensitive);
+        return std::any_of(
+            row.begin() + std::min<qsizetype>(1, row.size()), row.end(),
+            [&](const QString &cell) { return cell.contains(text, Qt::CaseInsensitive); });
+    };
+    for (int row = 0; row < listRows(); ++row) {
+        if (matches(m_list.row(row))) {
+            setFilter(matches);
+            return;
+        }
+    }
+    if (listRows() > 0)
+        showMessage(window(), "По фильтру " + text + " ни чего не найдено");
+}
+
+void Journal::sbViewGtinClick()
+{
+    std::vector<GridModel::Row> rows =
+        readGtinList(gtinListFile(m_state.group.group(), m_state.participant.inn()));
+    if (rows.size() < 2)
+        return;
+    const QStringList titles = rows.front();
+    rows.erase(rows.begin());
+    show(ZakazGridMode::GTIN, titles, std::move(rows));
+}
+
+void Journal::sbSaveGtinXlsClick()
+{
+    const Dialogs::ChosenFiles chosen = Dialogs::instance().saveFile(
+        window(),
+        {.title = "Сохранить в формате Excel",
+         .fileName = Folders::checkedFileName(workbookName(m_mode) + m_state.participant.inn()),
+         .filters = {"Таблица в формате Excel (*.xlsx)"},
+         .suffix = "xlsx"});
+    if (chosen.names.isEmpty())
+        return;
+
+    const bool goods = m_mode == ZakazGridMode::GTIN;
+    Xlsx::Sheet sheet{.name = goods ? u"Описания товаров"_qs : u"Список документов"_qs,
+                      .rows = {},
+                      .columnWidths = {},
+                      .firstRowIsTitle = true};
+    QStringList titles;
+    for (int column = 0; column < m_view->columns(); ++column) {
+        titles << m_view->title(column);
+        const int width = ui->sgZakaz->columnWidth(column);
+        sheet.columnWidths << std::max(width, 0) / pixelsOfCharacter;
+    }
+    // The list of goods, with numbers written into its first column, is a file to order from.
+    if (goods) {
+        titles[0] = "Количество";
+        sheet.columnWidths[0] = 90 / pixelsOfCharacter;
+    }
+    if (m_mode == ZakazGridMode::ZAKAZ && m_view->columns() > 1)
+        sheet.columnWidths[1] = 200 / pixelsOfCharacter; // the order's id
+    sheet.rows << titles;
+    for (int row = 0; row < int(m_shownRows.size()); ++row) {
+        sheet.rows << m_view->row(row);
+        sheet.rows.last()[Number].clear();
+    }
+
+    bool written = false;
+    {
+        const Busy busy(window());
+        written = Xlsx::write(chosen.names.first(), {sheet});
+    }
+    if (!written)
+        showError(window(), "Не удалось сохранить файл " + chosen.names.first());
+}
+
+void Journal::addMenuAction(QAction *action)
+{
+    action->setShortcutContext(Qt::WidgetShortcut);
+    ui->sgZakaz->addAction(action);
+    m_menu->addAction(action);
+}
+
+void Journal::showMenu(const QPoint &position)
+{
+    const QList<QAction *> actions = m_menu->actions();
+    if (currentRow() >= 0 &&
+        std::any_of(actions.begin(), actions.end(), [](QAction *a) { return a->isVisible(); }))
+        m_menu->popup(ui->sgZakaz->viewport()->mapToGlobal(position));
+}
+
+void Journal::offerSavedGoods(bool offered)
+{
+    m_offersSavedGoods = offered;
+    showTools();
+}
+
+void Journal::showTools()
+{
+    const bool goods = m_mode == ZakazGridMode::GTIN || m_mode == ZakazGridMode::EXCEL;
+    const bool hasRows = listRows() > 0;
+    ui->pKnopki->setVisible(hasRows || m_offersSavedGoods);
+    ui->sbViewGtin->setVisible(m_offersSavedGoods);
+    ui->sbSaveGtinXls->setEnabled(hasRows);
+    ui->pSearsh->setVisible(hasRows && m_mode != ZakazGridMode::ZAKAZ);
+    ui->pColGtin->setText(hasRows && goods ? QString::number(m_shownRows.size()) + "  " : "");
+}
