@@ -228,9 +228,9 @@ PracticeReply MonitoringService::createDocument(const PracticeRequest &request, 
     if (document.type.isEmpty())
         return refusal(400, "Не указан тип документа");
 
-    const QByteArray::FromBase64Result content = QByteArray::fromBase64Encoding(
+    const auto content = QByteArray::fromBase64Encoding(
         textOf(envelope, "product_document").toLatin1(), QByteArray::AbortOnBase64DecodingErrors);
-    if (!content || (*content).isEmpty())
+    if (!content || content.decoded.isEmpty())
         return refusal(400, "Документ должен быть строкой Base64");
     const QByteArray signature = textOf(envelope, "signature").toLatin1();
     const CheckedSignature checked = checkDetached(signature, *content);
@@ -256,7 +256,7 @@ PracticeReply MonitoringService::documentInformation(const PracticeRequest &requ
                                                      const QString &)
 {
     // From the target as it came: an id may hold anything, slashes too.
-    const QList<QByteArray> path = request.target.left(request.target.indexOf('?')).split('/');
+    const QList<QByteArray> path = request.target.split('?').constFirst().split('/');
     if (path.size() != 7 || path.last() != "info")
         return refusal(404, "Нет такого запроса");
     const QString id = QUrl::fromPercentEncoding(path.at(5));

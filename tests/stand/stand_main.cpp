@@ -1,5 +1,4 @@
-#include "practice_server.h"
-#include "sign_in_service.h"
+#include "practice_operator.h"
 
 #include "ini_file.h"
 
@@ -15,6 +14,37 @@ void print(const QString &text)
 {
     QTextStream(stdout) << text << Qt::endl;
 }
+
+/// Tyres that can be ordered, and what takes time with the real services.
+void furnish(PracticeOperator &stand)
+{
+    const QList<ProductCard> cards = {
+        {.gtin = "04670000000018", .name = "Шина летняя Практика Лето 205/55 R16 91V"},
+        {.gtin = "04670000000025", .name = "Шина зимняя Практика Зима 215/65 R17 103T"},
+        {.gtin = "04670000000032", .name = "Шина грузовая Практика Карго 315/80 R22.5"},
+    };
+    for (const ProductCard &card : cards)
+        stand.books.addCard(card);
+    stand.station.setPreparation(10'000);
+    stand.monitoring.setProcessing(5'000);
+    stand.station.setPlaces(Json::array(
+        {Json{{"groupId", 17}, {"vetisGuid", "0a1b2c3d-0000-4000-8000-000000000017"}}}));
+    stand.reports.setStatesBeforeLast({"PENDING", "IN_PROGRESS"});
+
+    print("These tyres have cards:\n");
+    for (const ProductCard &card : cards)
+        print(card.gtin + "  " + card.name);
+}
+
+QString settingsLines(const PracticeServer &server)
+{
+    const QTemporaryDir folder;
+    IniFile settings(folder.filePath("hosts.ini"));
+    server.writeHosts(settings);
+    QFile lines(settings.fileName());
+    lines.open(QIODevice::ReadOnly | QIODevice::Text);
+    return QString::fromLatin1(lines.readAll());
+}
 } // namespace
 
 int main(int argc, char **argv)
@@ -26,21 +56,17 @@ int main(int argc, char **argv)
     parser.addOption({"port", "Port to listen on (any free one when missing).", "N", "0"});
     parser.process(application);
 
-    PracticeServer server(parser.value("port").toUShort());
-    if (server.port() == 0) {
+    PracticeOperator stand(parser.value("port").toUShort());
+    if (stand.server.port() == 0) {
         print("Port " + parser.value("port") + " is taken.");
         return 1;
     }
 
-    SignInService signIn(server);
+    print("Put these lines into Gondavel.ini:\n\n" + settingsLines(stand.server));
+    furnish(stand);
+    // Any will do; this one has the length that the program expects.
+    print("\nThe connection id to type in: 11111111-2222-3333-4444-555555555555\n");
 
-    const QTemporaryDir folder;
-    IniFile settings(folder.filePath("hosts.ini"));
-    server.writeHosts(settings);
-    QFile lines(settings.fileName());
-    lines.open(QIODevice::ReadOnly | QIODevice::Text);
-    print("Put these lines into Gondavel.ini:\n\n" + QString::fromLatin1(lines.readAll()));
-
-    QObject::connect(&server, &PracticeServer::answered, &application, print);
+    QObject::connect(&stand.server, &PracticeServer::answered, &application, print);
     return application.exec();
 }

@@ -10,7 +10,7 @@
 
 namespace
 {
-constexpr qint64 codePrice = 60;
+constexpr qint64 codePrice = 61; // kopecks
 constexpr int mostProducts = 10;
 constexpr int mostCodes = 150'000;
 
