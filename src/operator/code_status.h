@@ -4,27 +4,21 @@
 
 class CodeTable;
 class OperatorExchange;
-class QWidget;
-class StringGrid;
 
-/// Asks the service about all codes of the table, which the grid shows, and fills the columns from
-/// the status on. Messages tell what goes wrong.
-///
-/// True when the service has answered for every code. Otherwise nobody may conclude anything from
-/// a missing status.
-bool checkCodeStatus(QWidget *window, StringGrid &sgKod, OperatorExchange &exchange);
-
-/// The outcome of one request about a range of rows.
+/// The outcome of a question about the codes of some rows.
 struct RangeStatus {
     static constexpr int EmptyAnswer = 998;
     static constexpr int NoResults = 999;
 
-    bool isFilled = false; ///< the statuses are in the table
+    bool isFilled = false; ///< what the service knows is in the table
     int code = 0;          ///< of the answer, or one of the above; 0 when nothing came back
     QString message;       ///< the service's own words about a refusal; may be empty
 };
 
-/// Asks about the rows from the first to the last, 1000 at most, and writes what is learned into
-/// them.
+/// Asks everything about the codes from the first row to the last, 1000 at most, and writes it into
+/// the columns from the status on.
 RangeStatus InfoRangeCISTrueApi(OperatorExchange &exchange, CodeTable &table, int firstRow,
                                 int lastRow);
+
+/// Whether the table is a marketplace's report, with columns of its own from 5 on.
+bool isMarketplace(const CodeTable &table);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "http_client.h"
+#include "json.h"
 
 #include <QString>
 
@@ -13,10 +14,10 @@ class QWidget;
 /// What became of a document that was sent.
 struct DocumentOutcome {
     int code = 0;    ///< of the service's answer; 0 when there was none, or nothing could be signed
-    QString id;      ///< of the document that the service created; empty when it did not
-    QString message; ///< why not, for the user
+    QString id;      ///< of the document that the service has created
+    QString message; ///< why it has not, for the user
 
-    bool isCreated() const { return !id.isEmpty(); }
+    bool isCreated() const { return code == 201; }
 };
 
 /// Signs the document and sends exactly these bytes (UTF-8). The type is the service's own code,
@@ -37,11 +38,16 @@ enum class WithContent { No, Yes };
 HttpReply GetDocForIdTrueApi(OperatorExchange &exchange, const QString &id, DocumentSort sort,
                              WithContent content);
 
-/// A document to be viewed.
+/// A document for a viewer, with its body and content.
 struct ViewedDocument {
-    QByteArray json; ///< the document's object as the service gave it; empty when there is none
-    QString type;    ///< "UNIVERSAL_TRANSFER_DOCUMENT" has its own viewer
-    QString content; ///< of such an invoice: its XML text
-    QString message = {}; ///< why there is no document, for the user
+    Json document;   ///< null when there is none
+    QString message; ///< why not, for the user
+
+    /// Invoices have a viewer of their own; their XML text is the document's "content".
+    bool isInvoice() const;
 };
 ViewedDocument readDocument(OperatorExchange &exchange, const QString &id, DocumentSort sort);
+
+/// What to tell the user of a document that was sent a while ago, by the answer to a question for
+/// it. The name is the document's kind and number.
+QString processingResult(const HttpReply &reply, const QString &documentName);

@@ -1,0 +1,90 @@
+#include "code_information.h"
+
+#include "code_table.h"
+#include "operator_dictionaries.h"
+#include "operator_exchange.h"
+#include "text.h"
+
+#include <QHash>
+
+namespace
+{
+HttpRequest codeRequest(const QByteArray &body, int keepAliveSeconds)
+{
+    HttpRequest request;
+    request.method = "POST";
+    request.body = body;
+    request.keepAliveSeconds = keepAliveSeconds;
+    request.bodyInLog = HttpRequest::BodyInLog::AsDocument;
+    return request;
+}
+
+HttpReply askInformation(OperatorExchange &exchange, const QStringList &identifiers,
+                         int keepAliveSeconds)
+{
+    return exchange.askMonitoring("/api/v3/true-api/cises/info",
+                                  codeRequest(identifierList(identifiers), keepAliveSeconds));
+}
+} // namespace
+
+QByteArray identifierList(const QStringList &identifiers)
+{
+    Json list = Json::array();
+    for (const QString &identifier : identifiers)
+        list.push_back(identifier);
+    return toBytes(list);
+}
+
+HttpReply InfoCIS_Full(OperatorExchange &exchange, const QStringList &identifiers)
+{
+    return askInformation(exchange, identifiers, 120);
+}
+
+HttpReply GetInfoCIS(OperatorExchange &exchange, const QStringList &identifiers)
+{
+    return askInformation(exchange, identifiers, 300);
+}
+
+HttpReply InfoCIS_History(OperatorExchange &exchange, const QString &identifier)
+{
+    return exchange.askMonitoring("/api/v3/true-api/cises/history?cis=" + urlPart(identifier),
+                                  codeRequest({}, 120));
+}
+
+bool InfoStatusAllCIS(OperatorExchange &exchange, CodeTable &table, int firstRow, int lastRow)
+{
+    QStringList identifiers;
+    QHash<QString, int> rowOf; // of equal codes the first
+    for (int row = firstRow; row <= lastRow; ++row) {
+        const QString identifier = table.cell(CodeTable::Identifier, row);
+        identifiers << identifier;
+        if (!rowOf.contains(identifier))
+            rowOf.insert(identifier, row);
+    }
+
+    const HttpReply reply =
+        exchange.askMonitoring("/api/v3/true-api/cises/short/list",
+                               codeRequest(identifierList(identifiers) + "\r\n", 300));
+    const std::optional<Json> answer = parseJson(reply.body);
+    if (reply.code != 200 || !answer || !answer->is_array())
+        return false;
+
+    const GridModel::OneChange change(table);
+    table.setColumns(std::max(table.columns(), CodeTable::Status + 1));
+    table.setTitle(CodeTable::Status, "Статус");
+    for (const Json &element : *answer) {
+        const Json &result = memberOf(element, "result");
+        const auto row = rowOf.constFind(textOf(result, "cis"));
+        if (result.is_object() && row != rowOf.constEnd())
+            table.setCell(CodeTable::Status, *row, StatusKM(textOf(result, "status")));
+    }
+    return true;
+}
+
+QString ApiDateToText(const QString &serviceDate)
+{
+    if (serviceDate.size() < 10)
+        return {};
+    return cutText(serviceDate, 9, 2) + "." + cutText(serviceDate, 6, 2) + "." +
+           cutText(serviceDate, 1, 4);
+}
