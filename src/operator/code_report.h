@@ -1,15 +1,11 @@
 #pragma once
 
-#include "data_matrix.h"
-
 #include <QColor>
 #include <QList>
 #include <QString>
 
+#include <functional>
 #include <optional>
-
-class OperatorExchange;
-class QWidget;
 
 /// A line of the text reports that TInfoKM shows.
 struct ReportLine {
@@ -20,15 +16,11 @@ struct ReportLine {
 };
 using TextReport = QList<ReportLine>;
 
-/// The service's answer about one code (see InfoCIS_Full) as the user reads it. The code is shown
-/// above it as he knows it.
+/// The service's answer about one code (see InfoCIS_Full) as people read it. The code stands above
+/// it as the user knows it.
 TextReport PrintInfoOneCisTrueApi(const QByteArray &answer, const QString &code);
 
-/// The answer about the code's history (see InfoCIS_History). Asks the service for the kind of
-/// every document that the history names.
-TextReport PrintHistoryCisTrueApi(OperatorExchange &exchange, const QByteArray &answer);
-
-/// Asks about one code, and shows the answer and the code's history. The symbol is the code's
-/// picture.
-void showCodeInformation(QWidget *window, OperatorExchange &exchange, const QString &identifier,
-                         const DataMatrix &symbol);
+/// The answer about the code's history (see InfoCIS_History), oldest event first. The function
+/// tells the kind of the document with this id, or "" when it isn't known.
+TextReport PrintHistoryCisTrueApi(const QByteArray &answer,
+                                  const std::function<QString(const QString &id)> &documentKind);

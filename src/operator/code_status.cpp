@@ -71,8 +71,10 @@ QString extendedStatus(const Json &info)
     if (!reason.isEmpty() && (status == "RETIRED" || status == "WRITTEN_OFF"))
         return LK_Prichina(reason);
     const QString parent = textOf(info, "parent");
+    if (parent.size() == 25)
+        return "УПАКОВАН! ATK=" + parent;
     if (!parent.isEmpty())
-        return QString("УПАКОВАН! ") + (parent.size() == 25 ? "ATK=" : "КИТУ=") + parent;
+        return "УПАКОВАН! КИТУ=" + parent;
     return StatusExKM(textOf(info, "statusEx"));
 }
 

@@ -1,0 +1,67 @@
+#include "code_enquiry.h"
+
+#include "busy.h"
+#include "code_information.h"
+#include "code_report.h"
+#include "dialogs.h"
+#include "document_submission.h"
+#include "info_km.h"
+#include "json.h"
+#include "operator_dictionaries.h"
+#include "operator_exchange.h"
+#include "text.h"
+
+namespace
+{
+/// The kind of the document, by a question of its own; "" when nobody knows.
+QString documentKind(OperatorExchange &exchange, const QString &id)
+{
+    const HttpReply reply =
+        GetDocForIdTrueApi(exchange, id, DocumentSort::Document, WithContent::No);
+    const Json answer = parseJson(reply.body).value_or(Json());
+    return reply.code == 200 ? TypeDocument(textOf(firstObject(answer), "type")) : QString();
+}
+
+/// Why there is nothing to show; empty when there is.
+QString refusal(const HttpReply &reply)
+{
+    if (reply.code == 0)
+        return "Сервер честного знака не отвечает или отсутствует интернет";
+    if (reply.code == 200)
+        return {};
+    const Json answer = parseJson(reply.body).value_or(Json());
+    const QString reason = textOf(answer, "error_message");
+    if (!reason.isEmpty())
+        return "Ошибка: " + reason;
+    // Some refusals describe the code. Without that nothing is known of it, not even that the
+    // service doesn't have it.
+    return answer.is_array() ? QString() : "Ошибка: " + HttpStatusText(reply.code);
+}
+} // namespace
+
+void showCodeInformation(QWidget *window, OperatorExchange &exchange, const QString &identifier,
+                         const DataMatrix &symbol)
+{
+    TInfoKM dialog(window);
+    dialog.setWindowTitle("Информация о коде маркировки в ГИС МТ");
+    dialog.showPictures(symbol, cutText(identifier, 4, 13));
+    QString failure;
+    {
+        Busy busy(window);
+        const HttpReply reply = InfoCIS_Full(exchange, {trimmedText(identifier)});
+        failure = refusal(reply);
+        if (failure.isEmpty()) {
+            dialog.addReport(PrintInfoOneCisTrueApi(reply.body, identifier));
+            const HttpReply history = InfoCIS_History(exchange, identifier);
+            if (history.code == 200)
+                dialog.addReport(PrintHistoryCisTrueApi(history.body, [&](const QString &id) {
+                    busy.progress("Получение истории кода", 0, 0);
+                    return documentKind(exchange, id);
+                }));
+        }
+    }
+    if (failure.isEmpty())
+        dialog.exec();
+    else
+        showError(window, failure);
+}

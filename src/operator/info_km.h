@@ -1,0 +1,35 @@
+#pragma once
+
+#include "code_report.h"
+#include "data_matrix.h"
+
+#include <QDialog>
+
+#include <memory>
+
+namespace Ui
+{
+class TInfoKM;
+}
+
+/// Shows what the program has learned about one marking code or one kind of goods.
+class TInfoKM : public QDialog
+{
+    Q_OBJECT
+
+public:
+    explicit TInfoKM(QWidget *parent = nullptr);
+    ~TInfoKM() override;
+
+    /// The pictures beside the text. One that can't be drawn is left out.
+    void showPictures(const DataMatrix &symbol, const QString &ean);
+    void addReport(const TextReport &report);
+
+private:
+    void SpeedButton1Click();
+    void SpeedButton3Click();
+
+    std::unique_ptr<Ui::TInfoKM> ui;
+    DataMatrix m_symbol;
+    QString m_ean;
+};
