@@ -1,8 +1,7 @@
 #pragma once
 
 #include "operator_panel.h"
-
-#include <QElapsedTimer>
+#include "order_cards.h"
 
 #include <memory>
 
@@ -11,9 +10,10 @@ namespace Ui
 class OrderEntryPanel;
 }
 
+class OrderCreation;
+struct OrderFault;
 struct OrderGroup;
-struct OrderTerms;
-struct SentOrders;
+struct OrderLine;
 
 /// "Данные для заказа": composes the order table, by hand or from a file, and turns it into orders
 /// at the code-order station.
@@ -36,5 +36,29 @@ signals:
     void ordersChanged();
 
 private:
+    void connectEntry();
+    void connectTable();
+
+    // What the group, the release method and the code type offer
+    const OrderGroup &group();
+    void SetZakazLists();
+    void takeGroup();
+    void cbMetodChange();
+    void cbTipKMSelect();
+    void edQuantityExit();
+
+    // The order table
+    void actionAddGtinZakazExecute();
+    void addContents(const OrderLine &set);
+    void sbOpenXlsClick();
+    void loadOrder(QList<OrderLine> lines);
+    void showOrder();
+    void takeCards();
+    void showFault(const OrderFault &fault);
+
+    void btnZakasCreateClick();
+
     std::unique_ptr<Ui::OrderEntryPanel> ui;
+    OrderCreation *m_creation;
+    OrderCards m_cards;
 };

@@ -1,11 +1,159 @@
 #include "order_table.h"
 
+#include "check_digits.h"
+#include "order_group.h"
+#include "text.h"
+
+#include <algorithm>
+
+namespace
+{
+OrderTable::Row cellsOf(const OrderLine &line)
+{
+    OrderTable::Row cells(OrderTable::ColumnCount);
+    cells[OrderTable::Gtin] = line.gtin;
+    cells[OrderTable::Method] = line.releaseMethod;
+    cells[OrderTable::Quantity] = line.quantity;
+    cells[OrderTable::Type] = line.codeType;
+    cells[OrderTable::Name] = line.name;
+    for (int i = 0; i < line.details.size() && OrderTable::FirstDetail + i < OrderTable::SetId; ++i)
+        cells[OrderTable::FirstDetail + i] = line.details.at(i);
+    cells[OrderTable::SetId] = line.setId;
+    return cells;
+}
+} // namespace
+
 OrderTable::OrderTable(QObject *parent)
     : GridModel(parent)
 {
+    setColumns(ColumnCount);
+    setEditableColumns({Quantity});
 }
 
 int OrderTable::orderedRows() const
 {
     return isEmpty() ? 0 : rows();
+}
+
+OrderLine OrderTable::line(int row) const
+{
+    return {
+        .gtin = cell(Gtin, row),
+        .releaseMethod = cell(Method, row),
+        .quantity = cell(Quantity, row),
+        .codeType = cell(Type, row),
+        .name = cell(Name, row),
+        .details = this->row(row).mid(FirstDetail, SetId - FirstDetail),
+        .setId = cell(SetId, row),
+    };
+}
+
+void OrderTable::append(const OrderLine &line)
+{
+    Row cells = cellsOf(line);
+    cells[Number] = QString::number(orderedRows() + 1);
+    addRow(cells);
+}
+
+void OrderTable::replaceLines(const QList<OrderLine> &lines)
+{
+    std::vector<Row> rows;
+    for (const OrderLine &line : lines) {
+        rows.push_back(cellsOf(line));
+        rows.back()[Number] = QString::number(rows.size());
+    }
+    replaceRows(std::move(rows), ColumnCount);
+}
+
+OrderTable::Merged OrderTable::merge(const OrderLine &line)
+{
+    for (int row = 0; row < rows(); ++row) {
+        if (!cell(SetId, row).isEmpty() || cell(Gtin, row) != line.gtin ||
+            cell(Method, row) != line.releaseMethod || cell(Type, row) != line.codeType)
+            continue;
+        const int added = orderedQuantity(line.quantity);
+        if (added == 0)
+            return Merged::Yes;
+        const int sum = orderedQuantity(cell(Quantity, row)) + added;
+        setCell(Quantity, row, sum > MostCodes ? line.quantity : QString::number(sum));
+        return sum > MostCodes ? Merged::TooMany : Merged::Yes;
+    }
+    return Merged::No;
+}
+
+void OrderTable::deleteLine(int row)
+{
+    const OrderLine deleted = line(row);
+    QList<int> rows = {row};
+    if (deleted.codeType == CodeType::SetWithContents) {
+        for (int other = 0; other < this->rows(); ++other) {
+            if (other != row && cell(SetId, other) == deleted.setId)
+                rows << other;
+        }
+    }
+    deleteLines(rows);
+}
+
+void OrderTable::deleteLines(const QList<int> &rows)
+{
+    const OneChange change(*this);
+    QList<int> upwards = rows;
+    std::sort(upwards.begin(), upwards.end(), std::greater());
+    for (const int row : upwards)
+        deleteRow(row);
+    if (!isEmpty())
+        numberRows();
+}
+
+void OrderTable::setReleaseMethod(const QString &caption)
+{
+    const OneChange change(*this);
+    for (int row = 0; row < orderedRows(); ++row)
+        setCell(Method, row, caption);
+}
+
+void OrderTable::showTitles(const OrderGroup &group)
+{
+    QStringList titles = {"№", "GTIN", "Способ выпуска", "Кол-во", "Тип КМ", "Наименование"};
+    for (const OrderDetail &detail : group.details)
+        titles << detail.title;
+    titles.resize(ColumnCount);
+    titles[SetId] = "Id набора";
+    setTitles(titles);
+}
+
+bool OrderTable::setData(const QModelIndex &index, const QVariant &value, int role)
+{
+    const int after = orderedQuantity(value.toString());
+    if (after < 1 || after > MostCodes)
+        return false;
+    const int row = index.row();
+    const int before = orderedQuantity(cell(Quantity, row));
+    const OneChange change(*this);
+    if (!GridModel::setData(index, QString::number(after), role))
+        return false;
+    if (cell(Type, row) != CodeType::SetWithContents)
+        return true;
+    for (int part = 0; part < rows(); ++part) {
+        const int parts = orderedQuantity(cell(Quantity, part));
+        if (part != row && cell(SetId, part) == cell(SetId, row) && before > 0 &&
+            parts % before == 0)
+            setCell(Quantity, part, QString::number(qint64(parts / before) * after));
+    }
+    return true;
+}
+
+int orderedQuantity(const QString &text)
+{
+    if (text.isEmpty() || !IsDigits(text))
+        return 0;
+    bool fits = false;
+    const int quantity = text.toInt(&fits);
+    return fits ? std::min(quantity, OrderTable::MostCodes + 1) : OrderTable::MostCodes + 1;
+}
+
+QString wholeGtin(const QString &text)
+{
+    const QString gtin = trimmedText(text);
+    return gtin.size() == 13 ? '0' + gtin : gtin;
 }

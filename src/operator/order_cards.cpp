@@ -1,0 +1,59 @@
+#include "order_cards.h"
+
+#include "journal.h"
+#include "order_group.h"
+#include "order_table.h"
+
+#include <QSet>
+
+namespace
+{
+enum CardColumn { Name = 2, IsSet = 16, Package = 18 };
+}
+
+void OrderCards::take(const GridModel &list)
+{
+    m_gtins.clear();
+    m_cards.clear();
+    for (int row = 0; row < list.rows(); ++row) {
+        const QString gtin = list.cell(Gtin, row);
+        if (gtin.isEmpty() || m_cards.contains(gtin))
+            continue;
+        m_gtins << gtin;
+        m_cards.insert(gtin, list.row(row));
+    }
+}
+
+void OrderCards::describe(OrderLine &line, const OrderGroup &group) const
+{
+    const GridModel::Row card = m_cards.value(line.gtin);
+    if (line.name.isEmpty())
+        line.name = card.value(Name);
+    line.details.resize(group.details.size());
+    for (qsizetype i = 0; i < group.details.size(); ++i) {
+        if (line.details.at(i).isEmpty())
+            line.details[i] = card.value(group.details.at(i).cardColumn);
+    }
+}
+
+QString OrderCards::codeType(const QString &gtin) const
+{
+    const auto card = m_cards.constFind(gtin);
+    if (card == m_cards.constEnd())
+        return {};
+    if (card->value(Package) == "inner-pack")
+        return CodeType::GroupPack;
+    return card->value(IsSet) == "true" ? CodeType::Set : CodeType::Unit;
+}
+
+void markOrdered(GridModel &list, const GridModel &orders)
+{
+    QSet<QString> ordered;
+    for (int row = 0; row < orders.rows(); ++row)
+        ordered << orders.cell(OrderTable::Gtin, row);
+    ordered.remove({});
+    const GridModel::OneChange change(list);
+    for (int row = 0; row < list.rows(); ++row)
+        list.setCell(Journal::Ordered, row,
+                     ordered.contains(list.cell(OrderCards::Gtin, row)) ? QString("1") : QString());
+}

@@ -1,0 +1,68 @@
+#pragma once
+
+#include "product_group.h"
+
+#include <QList>
+#include <QString>
+#include <QStringList>
+
+// The captions of the order entry. They stand in the cells of the order table.
+
+namespace ReleaseMethod
+{
+inline const QString Production = "Производство в РФ";
+inline const QString Import = "Ввезен в РФ (Импорт)";
+inline const QString Remark = "Перемаркировка";
+inline const QString Commission = "Принят на комиссию";
+inline const QString Remains = "Маркировка остатков";
+inline const QString Eaeu = "Ввезен в РФ из стран ЕАЭС";
+} // namespace ReleaseMethod
+
+namespace CodeType
+{
+inline const QString Unit = "Единица товара";
+inline const QString GroupPack = "Групповая потреб. упаковка";
+inline const QString Set = "Набор";
+inline const QString SetWithContents = "Набор с вложениями";
+inline const QString Bundle = "Комплект";
+} // namespace CodeType
+
+/// What else the order table tells of the goods, and where that stands: in the list of the
+/// participant's cards and in a workbook with an order.
+struct OrderDetail {
+    QString title;
+    int cardColumn;
+    int sheetColumn = -1;
+};
+
+/// How marking codes are ordered for a product group.
+struct OrderGroup {
+    QString code = {};       ///< of the ProductGroup
+    QString name = {};       ///< of the ProductGroup, where groups share a code
+    QString templateId = {}; ///< how the station is to lay out the codes
+    QStringList codeTypes = {CodeType::Unit};
+    QStringList releaseMethods = {ReleaseMethod::Production, ReleaseMethod::Import,
+                                  ReleaseMethod::Remark, ReleaseMethod::Commission,
+                                  ReleaseMethod::Eaeu};
+    int usualMethod = 0;
+    /// How codes for technical cards may be released, the usual way first.
+    QStringList technicalMethods = {ReleaseMethod::Remark};
+    bool choosesCodeType = false; ///< `cbTipKM` is enabled
+    bool choosesPayment = false;  ///< `cbOplata` is enabled
+    bool tellsPayment = false;    ///< the station wants to know of payment on emission
+    bool asksOwner = false;       ///< goods marked again may have another owner: `edProdInn`
+    QList<OrderDetail> details = {};
+    bool cardTellsCodeType = false; ///< orders from files take it from there
+};
+
+/// The group's own row, or one with the usual lists.
+const OrderGroup &orderGroup(const ProductGroup &group);
+
+/// Goods marked before, with codes of their own.
+bool isMarkedAgain(const QString &releaseMethod);
+/// New goods, which technical cards are not for.
+bool isNewGoods(const QString &releaseMethod);
+
+// What the station calls them; empty for a caption that it has no name for.
+QString ReleaseMethodType(const QString &caption);
+QString cisType(const QString &codeType);

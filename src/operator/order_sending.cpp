@@ -1,0 +1,100 @@
+#include "order_sending.h"
+
+#include "operator_exchange.h"
+
+#include <QEventLoop>
+#include <QTimer>
+
+namespace
+{
+constexpr int pauseAfterOrder = 500; // ms
+
+// After these nobody knows whether the order exists.
+const QString LookFirst = "\r\nЗаказ мог быть создан. Прежде чем повторять, получите статус заказов"
+                          " и проверьте журнал";
+
+void wait(int milliseconds)
+{
+    QEventLoop loop;
+    QTimer::singleShot(milliseconds, &loop, &QEventLoop::quit);
+    loop.exec();
+}
+
+HttpReply PostZakazSUZ(OperatorExchange &exchange, const QByteArray &body,
+                       const QByteArray &signature)
+{
+    HttpRequest request;
+    request.method = "POST";
+    request.contentType = "application/json;charset=UTF-8";
+    request.body = body;
+    request.keepAliveSeconds = 300;
+    request.bodyInLog = HttpRequest::BodyInLog::AsDocument;
+    if (!signature.isEmpty())
+        request.headers << "X-Signature: " + signature;
+    return exchange.askStation("/api/v3/order?omsId=" + urlPart(exchange.station().omsId()),
+                               request);
+}
+
+QString refusal(const HttpReply &reply)
+{
+    const Json answer = parseJson(reply.body).value_or(Json());
+    const QString reason = answerErrors(answer, ErrorStyle::First);
+    return "Ошибка создания заказа (" + QString::number(reply.code) +
+           "). Описание: " + (reason.isEmpty() ? HttpStatusText(reply.code) : reason) +
+           (reply.code >= 500 ? LookFirst : QString());
+}
+} // namespace
+
+SentOrders SendZakazSUZ(OperatorExchange &exchange, OrderTable &orders, const OrderTerms &terms,
+                        const std::function<void(const SentOrders &sent)> &created)
+{
+    SentOrders sent;
+    while (orders.orderedRows() > 0) {
+        const QList<int> rows = cutIntoOrders(orders).first();
+        const QByteArray body = orderBody(orders, rows, terms);
+
+        // Signed here and not by the exchange: an order that was never sent must not be reported
+        // as one that got no answer.
+        Signature signature;
+        if (!exchange.thumbprint().isEmpty()) {
+            signature = exchange.CreateSign(body);
+            if (signature.base64.isEmpty()) {
+                sent.error = signature.error.isEmpty()
+                                 ? "Не найден сертификат сохраненный в настройках"
+                                 : signature.error;
+                return sent;
+            }
+        }
+
+        const HttpReply reply = PostZakazSUZ(exchange, body, signature.base64);
+        if (reply.code == 0) {
+            sent.stationSilent = true;
+            sent.error =
+                "Станция управления заказами не доступна или отсутствует интернет" + LookFirst;
+            return sent;
+        }
+        if (reply.code != 200) {
+            sent.error = refusal(reply);
+            return sent;
+        }
+        orders.deleteLines(rows);
+
+        const Json answer = parseJson(reply.body).value_or(Json());
+        ++sent.created;
+        sent.lastId = textOf(answer, "orderId");
+        sent.waitingTime = textOf(answer, "expectedCompleteTimestamp").trimmed();
+        created(sent);
+        wait(pauseAfterOrder);
+    }
+    return sent;
+}
+
+QString ZakazWaitText(const QString &milliseconds)
+{
+    bool isNumber = false;
+    const qint64 seconds = milliseconds.toLongLong(&isNumber) / 1000;
+    if (!isNumber)
+        return {};
+    return milliseconds.toLongLong() <= 60000 ? QString::number(seconds) + " сек."
+                                              : QString::number(seconds / 60) + " мин.";
+}
