@@ -14,12 +14,20 @@ StationConnection::StationConnection(ProgramState &state, QObject *parent)
     , m_state(state)
 {
     load();
-    connect(&state.participant, &Participant::changed, this, &StationConnection::load);
+    connect(&state.participant, &Participant::changed, this, [this] {
+        // A new name of the same company must not wipe what has been typed.
+        if (m_state.participant.inn() != m_loadedFor)
+            load();
+    });
 }
 
 void StationConnection::setConnectionId(const QString &id)
 {
-    m_connectionId = trimmedText(id);
+    const QString trimmed = trimmedText(id);
+    // The token was given to the device with the old id and would prove nothing of the new one.
+    if (trimmed != m_connectionId)
+        m_clientToken.clear();
+    m_connectionId = trimmed;
     emit changed();
 }
 
@@ -40,6 +48,7 @@ void StationConnection::load()
     const QString &inn = m_state.participant.inn();
     if (inn.isEmpty())
         return;
+    m_loadedFor = inn;
     const Settings &settings = m_state.settings;
     m_connectionId = settings.ReadString(inn, "IdConnect");
     m_omsId = settings.ReadString(inn, "OMS_ID");

@@ -35,6 +35,7 @@ signals:
     // What a check (see checkStation()) has to tell the windows.
     void checked(bool accepted); ///< by the station
     void errorText(const QString &text);
+    void connectionIdDoubted(); ///< by the user, when asked about its length
     /// The user has to fill in the connection id, or to sign in first: the program brings him to
     /// the place.
     void connectionIdWanted();
@@ -42,6 +43,7 @@ signals:
 
 private:
     ProgramState &m_state;
+    QString m_loadedFor; ///< INN
     QString m_connectionId;
     QString m_omsId;
     QString m_clientToken;

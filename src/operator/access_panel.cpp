@@ -1,0 +1,122 @@
+#include "access_panel.h"
+#include "ui_access_panel.h"
+
+#include "busy.h"
+#include "dialogs.h"
+#include "dover_form.h"
+#include "exchange_setup.h"
+#include "fields.h"
+#include "program_state.h"
+#include "signature_dialog.h"
+#include "text.h"
+
+namespace
+{
+const QString usualSigningPage = "https://www.cryptopro.ru/sites/default/files/products/cades/"
+                                 "demopage/cades_bes_sample.html";
+} // namespace
+
+AccessPanel::AccessPanel(const OperatorParts &parts, QWidget *parent)
+    : OperatorPanel(parts, parent)
+    , ui(std::make_unique<Ui::AccessPanel>())
+{
+    ui->setupUi(this);
+    ui->pWarning->hide();
+    connect(ui->cmbCertificates, &QComboBox::activated, this, &AccessPanel::cmbCertificatesChange);
+    connect(ui->edFIO, &QLineEdit::textChanged, this,
+            [this](const QString &name) { showValid(ui->edFIO, !trimmedText(name).isEmpty()); });
+    connect(ui->edFIO, &QLineEdit::editingFinished, this, [this] {
+        if (ui->edFIO->isModified())
+            state().settings.WriteString("Ovner", "Person", trimmedText(ui->edFIO->text()));
+        ui->edFIO->setModified(false);
+    });
+    connect(ui->btnGetToken, &QPushButton::clicked, this, &AccessPanel::btnGetTokenClick);
+    connect(&state().session, &Session::changed, this, &AccessPanel::showSetUp);
+    connect(&exchange().station(), &StationConnection::signInWanted, this,
+            &OperatorPanel::setupNeeded);
+    showValid(ui->edFIO, false);
+    showSetUp();
+}
+
+AccessPanel::~AccessPanel() = default;
+
+void AccessPanel::shown()
+{
+    const QString problem = state().signer.problem();
+    ui->pWarning->setText("ВНИМАНИЕ!\n" + problem + "\nМногие функции будут недоступны.");
+    ui->pWarning->setVisible(!problem.isEmpty());
+    ui->pCertificate->setVisible(problem.isEmpty());
+    if (problem.isEmpty())
+        fillCertificates();
+    showSetUp();
+}
+
+void AccessPanel::fillCertificates()
+{
+    ui->edFIO->setText(state().settings.ReadString("Ovner", "Person"));
+    m_certificates = listCertificates(state().signer.certificates(),
+                                      state().settings.ReadString("CRPT", "ThumbPrint"));
+    ui->cmbCertificates->clear();
+    for (const CertificateEntry &certificate : std::as_const(m_certificates.entries))
+        ui->cmbCertificates->addItem(certificate.caption);
+    ui->cmbCertificates->setCurrentIndex(
+        m_certificates.entries.isEmpty() ? -1 : m_certificates.selected);
+    ui->cmbCertificates->setToolTip(ui->cmbCertificates->currentText());
+    exchange().chooseCertificate(chosenCertificate().thumbprint);
+    m_chosenAnew = false;
+}
+
+CertificateEntry AccessPanel::chosenCertificate() const
+{
+    return m_certificates.entries.value(ui->cmbCertificates->currentIndex());
+}
+
+void AccessPanel::cmbCertificatesChange()
+{
+    ui->cmbCertificates->setToolTip(ui->cmbCertificates->currentText());
+    exchange().chooseCertificate(chosenCertificate().thumbprint);
+    m_chosenAnew = true;
+    showSetUp();
+}
+
+void AccessPanel::showSetUp()
+{
+    const bool isSetUp = state().session.TokenValid() && !m_chosenAnew;
+    ui->btnToken->setVisible(isSetUp);
+    ui->btnGetToken->setVisible(!isSetUp);
+    if (std::exchange(m_isSetUp, isSetUp) != isSetUp)
+        emit setUpChanged(isSetUp);
+}
+
+void AccessPanel::btnGetTokenClick()
+{
+    SetupQuestions ask;
+    ask.signature = [this](const QString &challenge) -> std::optional<QString> {
+        TTokanCRPTForm dialog(
+            challenge, state().settings.ReadString("Hosts", "SigningPage", usualSigningPage), this);
+        if (dialog.exec() != QDialog::Accepted)
+            return {};
+        return dialog.signature();
+    };
+    ask.inn = [this](const QList<GrantingOrganisation> &offered) -> std::optional<QString> {
+        TDoverForm dialog(offered, this);
+        if (dialog.exec() != QDialog::Accepted)
+            return {};
+        return dialog.inn();
+    };
+
+    emit errorText({});
+    SetupOutcome outcome;
+    {
+        const Busy busy(this);
+        outcome = setUpExchange(exchange(), chosenCertificate(), ask);
+    }
+    if (outcome.isSetUp) {
+        m_chosenAnew = false;
+        ui->edFIO->setText(state().settings.ReadString("Ovner", "Person"));
+        showSetUp();
+    }
+    emit errorText(outcome.error);
+    if (!outcome.message.isEmpty())
+        showMessage(this, outcome.message);
+}

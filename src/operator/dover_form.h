@@ -1,0 +1,33 @@
+#pragma once
+
+#include "exchange_setup.h"
+
+#include <QDialog>
+
+#include <memory>
+
+namespace Ui
+{
+class TDoverForm;
+}
+
+/// Asks for which organisation the user wants to work: one of those offered, or, when there are
+/// none, one whose INN he types.
+class TDoverForm : public QDialog
+{
+    Q_OBJECT
+
+public:
+    explicit TDoverForm(const QList<GrantingOrganisation> &offered, QWidget *parent = nullptr);
+    ~TDoverForm() override;
+
+    /// Of the organisation, once the dialog has been accepted.
+    const QString &inn() const { return m_inn; }
+
+private:
+    void Button1Click();
+
+    std::unique_ptr<Ui::TDoverForm> ui;
+    QList<GrantingOrganisation> m_offered;
+    QString m_inn;
+};

@@ -1,0 +1,42 @@
+#include "edo_id_panel.h"
+#include "ui_edo_id_panel.h"
+
+#include "busy.h"
+#include "participant_account.h"
+#include "program_state.h"
+
+EdoIdPanel::EdoIdPanel(const OperatorParts &parts, QWidget *parent)
+    : OperatorPanel(parts, parent)
+    , ui(std::make_unique<Ui::EdoIdPanel>())
+{
+    ui->setupUi(this);
+    shown();
+}
+
+EdoIdPanel::~EdoIdPanel() = default;
+
+void EdoIdPanel::shown()
+{
+    const QString &inn = state().participant.inn();
+    if (!inn.isEmpty())
+        showId(state().settings.ReadString(inn, "EDO_ID"));
+}
+
+bool EdoIdPanel::btnEDOClick()
+{
+    const Busy busy(this);
+    showId({});
+    const EdoIdAnswer answer = askEdoId(exchange());
+    emit errorText(answer.error);
+    showId(answer.id);
+    const QString &inn = state().participant.inn();
+    if (!answer.id.isEmpty() && !inn.isEmpty())
+        state().settings.WriteString(inn, "EDO_ID", answer.id);
+    return answer.error.isEmpty();
+}
+
+void EdoIdPanel::showId(const QString &id)
+{
+    ui->edEDO->setText(id);
+    setVisible(!id.isEmpty());
+}

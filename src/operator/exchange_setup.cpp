@@ -1,0 +1,215 @@
+#include "exchange_setup.h"
+
+#include "company_lookup.h"
+#include "operator_exchange.h"
+#include "ordering.h"
+#include "program_state.h"
+#include "sign_in.h"
+#include "text.h"
+
+#include <curl/curl.h>
+
+#include <algorithm>
+
+namespace
+{
+const QString unreachable = "Сервер честного знака не доступен или отсутствует интернет";
+
+QString codeText(int code)
+{
+    return "Ошибка (" + QString::number(code) + ") ";
+}
+
+SetupOutcome withoutChallenge(const SignIn::Answer &challenge)
+{
+    if (challenge.code != 0)
+        return {.error = codeText(challenge.code) + "при запросе к \"Честному знаку\" " +
+                         HttpStatusText(challenge.code)};
+    QString missing;
+    if (!CheckDll(missing))
+        return {.error = "Для дальнейшей работы необходимо: " + missing};
+    return {.error = "Сервер \"Честного знака\" не доступен или отсутствует интернет"};
+}
+
+SetupOutcome refused(const SignIn::Answer &answer)
+{
+    if (answer.code == 0)
+        return {.error = unreachable};
+    const QString reason = trimmedText(answerErrors(answer.json, ErrorStyle::Message));
+    return {.error =
+                codeText(answer.code) + (reason.isEmpty() ? HttpStatusText(answer.code) : reason)};
+}
+
+QList<GrantingOrganisation> grantingOrganisations(const Json &answer)
+{
+    QList<GrantingOrganisation> organisations;
+    for (const Json &organisation : memberOf(answer, "organisations"))
+        organisations << GrantingOrganisation{textOf(organisation, "fullName"),
+                                              textOf(organisation, "inn")};
+    return offeredOrganisations(organisations);
+}
+
+void forgetSetup(ProgramState &state)
+{
+    state.settings.WriteString("CRPT", "ThumbPrint", {});
+    state.settings.WriteString("CRPT", "MCHdINN", {});
+    state.session.drop();
+}
+
+/// The participant is the organisation that he works for, or else the certificate's owner. What
+/// neither of them tells stays as it was.
+void storeParticipant(OperatorExchange &exchange, const CertificateEntry &certificate,
+                      const GrantingOrganisation &organisation)
+{
+    ProgramState &state = exchange.state();
+    QString inn = organisation.inn;
+    QString name = certificate.name;
+    if (inn.isEmpty()) {
+        inn = certificate.inn;
+        if (inn.startsWith("00"))
+            inn.remove(0, 2);
+    } else {
+        name = CompanyLookup(exchange.http(), state.settings).SearchNameFromINN(inn);
+        if (name.isEmpty())
+            name = organisation.fullName;
+    }
+    if (!inn.isEmpty()) {
+        // Another company must not go by the name of the one before.
+        if (!name.isEmpty() || inn != state.participant.inn())
+            state.participant.setUserName(name);
+        state.participant.setInn(inn);
+        state.settings.WriteString("Ovner", "INN", inn);
+        state.settings.WriteString("Ovner", "User", state.participant.userName());
+    }
+    if (trimmedText(certificate.person).isEmpty())
+        return;
+    state.settings.WriteString("Ovner", "Person", certificate.person);
+    if (!state.participant.inn().isEmpty())
+        state.settings.WriteString(state.participant.inn(), "Person", certificate.person);
+}
+
+/// The station's token of before may be another company's.
+SetupOutcome renewStationToken(OperatorExchange &exchange, SignIn &signIn,
+                               const QString &thumbprint)
+{
+    StationConnection &station = exchange.station();
+    if (station.connectionId().isEmpty() || thumbprint.isEmpty())
+        return {.isSetUp = true};
+    const SignIn::Outcome outcome = signIn.GetTokenSUZ(station.connectionId(), thumbprint);
+    station.setClientToken(outcome.token);
+    ProgramState &state = exchange.state();
+    if (!state.participant.inn().isEmpty())
+        state.settings.WriteSecret(state.participant.inn(), "Token", outcome.token);
+    return {true, outcome.message, outcome.error};
+}
+/// Nothing when it is signed; else how the set-up ends.
+std::optional<SetupOutcome> signChallenge(SignIn &signIn, const SignIn::Answer &challenge,
+                                          const QString &thumbprint, const SetupQuestions &ask)
+{
+    if (thumbprint.isEmpty()) {
+        const std::optional<QString> signature = ask.signature(textOf(challenge.json, "data"));
+        if (!signature)
+            return SetupOutcome{};
+        signIn.takeSignature(challenge, *signature);
+        return {};
+    }
+    const SignIn::Outcome failure = signIn.signChallenge(challenge, thumbprint);
+    if (failure.message.isEmpty() && failure.error.isEmpty())
+        return {};
+    return SetupOutcome{.message = "Не удалось создать прикрепленную подпись. Проверьте ЭЦП",
+                        .error = failure.error};
+}
+
+std::optional<SetupOutcome> askOrganisation(const QList<GrantingOrganisation> &offered,
+                                            const SetupQuestions &ask,
+                                            GrantingOrganisation &organisation)
+{
+    const std::optional<QString> inn = ask.inn(offered);
+    if (!inn)
+        return SetupOutcome{};
+    organisation.inn = *inn;
+    for (const GrantingOrganisation &known : offered) {
+        if (known.inn == *inn)
+            organisation.fullName = known.fullName;
+    }
+    return {};
+}
+
+/// Signs in by certificate and finds out for which organisation; none when for the certificate's
+/// own. Nothing when the set-up can go on; else how it ends.
+std::optional<SetupOutcome> signInByCertificate(ProgramState &state, SignIn &signIn,
+                                                const SetupQuestions &ask, SignIn::Answer &answer,
+                                                GrantingOrganisation &organisation)
+{
+    answer = signIn.GetCertOrganisations({});
+    if (answer.code == 200) {
+        if (textOf(answer.json, "mchdUser") != "true")
+            return {};
+        const QList<GrantingOrganisation> offered = grantingOrganisations(answer.json);
+        if (!offered.isEmpty())
+            return askOrganisation(offered, ask, organisation);
+        organisation.inn = state.settings.ReadString("CRPT", "MCHdINN");
+        return {};
+    }
+    if (answer.code != 0)
+        answer = signIn.SimpleSignIn({});
+    if (answer.code == 0)
+        return refused(answer);
+    if (answer.code == 200)
+        return {};
+    if (textOf(answer.json, "error_message").contains("Укажите в запросе inn"))
+        return askOrganisation({}, ask, organisation);
+    forgetSetup(state);
+    return refused(answer);
+}
+} // namespace
+
+SetupOutcome setUpExchange(OperatorExchange &exchange, const CertificateEntry &certificate,
+                           const SetupQuestions &ask)
+{
+    ProgramState &state = exchange.state();
+    SignIn signIn(exchange.http(), state.settings, state.session, state.signer);
+    const SignIn::Answer challenge = signIn.GetAuthKey();
+    if (challenge.code != 200)
+        return withoutChallenge(challenge);
+    if (const auto end = signChallenge(signIn, challenge, certificate.thumbprint, ask))
+        return *end;
+
+    SignIn::Answer answer;
+    GrantingOrganisation organisation;
+    if (const auto end = signInByCertificate(state, signIn, ask, answer, organisation))
+        return *end;
+    if (!organisation.inn.isEmpty())
+        answer = signIn.SimpleSignIn(organisation.inn);
+    const QString token = trimmedText(textOf(answer.json, "token"));
+    if (answer.code != 200 || token.isEmpty())
+        return refused(answer);
+
+    state.settings.WriteString("CRPT", "ThumbPrint", certificate.thumbprint);
+    state.settings.WriteString("CRPT", "MCHdINN", organisation.inn);
+    storeParticipant(exchange, certificate, organisation);
+    state.session.accept(token);
+    return renewStationToken(exchange, signIn, certificate.thumbprint);
+}
+
+QList<GrantingOrganisation> offeredOrganisations(QList<GrantingOrganisation> organisations)
+{
+    std::sort(organisations.begin(), organisations.end(),
+              [](const GrantingOrganisation &a, const GrantingOrganisation &b) {
+                  return CompareStringsAsc(a.text(), b.text()) < 0;
+              });
+    const auto end = std::unique(organisations.begin(), organisations.end(),
+                                 [](const GrantingOrganisation &a, const GrantingOrganisation &b) {
+                                     return a.text() == b.text();
+                                 });
+    organisations.erase(end, organisations.end());
+    return organisations;
+}
+
+bool CheckDll(QString &missing)
+{
+    if (curl_version_info(CURLVERSION_NOW)->features & CURL_VERSION_SSL)
+        return true;
+    missing = "библиотека libcurl с поддержкой TLS (пакет libcurl4)";
+    return false;
+}

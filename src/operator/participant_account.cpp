@@ -1,0 +1,100 @@
+#include "participant_account.h"
+
+#include "operator_dictionaries.h"
+#include "operator_exchange.h"
+#include "program_state.h"
+
+namespace
+{
+const QString unreachable = "Сервер \"Честного знака\" не доступен или отсутствует интернет";
+
+QString refusal(const HttpReply &reply)
+{
+    return "Ошибка (" + QString::number(reply.code) + ") " +
+           answerErrors(parseJson(reply.body).value_or(Json()), ErrorStyle::Message);
+}
+} // namespace
+
+AccountBalance askBalance(OperatorExchange &exchange)
+{
+    HttpRequest request;
+    request.keepAliveSeconds = 0;
+    const HttpReply reply =
+        exchange.askMonitoring("/api/v3/true-api/elk/product-groups/balance" +
+                                   ProductGroupIdQuery(exchange.state().group.GruppKod()),
+                               request);
+    if (reply.code != 200)
+        return {.error = reply.code == 0 ? unreachable : refusal(reply)};
+    const Json answer = parseJson(reply.body).value_or(Json());
+    return {.contractId = textOf(answer, "contractId"),
+            .kopecks = textOf(answer, "balance").toLongLong()};
+}
+
+QString balanceText(qint64 kopecks)
+{
+    if (kopecks == 0)
+        return "Баланс: 0,00 руб.";
+    const QString digits = QString::number(qAbs(kopecks)).rightJustified(3, u'0');
+    return "Баланс: " + (kopecks < 0 ? u"-"_qs : QString()) + digits.chopped(2) + u'.' +
+           digits.right(2) + " руб.";
+}
+
+QByteArray body(const Invoice &invoice)
+{
+    return toBytes({{"contractId", invoice.contractId},
+                    {"sendto", invoice.email},
+                    {"amount", QString(invoice.amount).replace(u',', u'.')}});
+}
+
+InvoiceFault faultOf(const Invoice &invoice)
+{
+    if (invoice.email.isEmpty())
+        return {InvoiceField::Email, "Необходимо ввести E-Mail, на который будет отправлен счет!"};
+    if (!invoice.email.contains(u'@') || !invoice.email.contains(u'.'))
+        return {InvoiceField::Email,
+                "Необходимо ввести корректный E-Mail, на который будет отправлен счет!"};
+    if (invoice.contractId.isEmpty())
+        return {InvoiceField::ContractId,
+                "Необходимо ввести лицевой счет, который будет пополнен!"};
+    if (invoice.amount == fullAmount({}))
+        return {InvoiceField::Amount, "Необходимо ввести сумму пополнения!"};
+    return {};
+}
+
+InvoiceOutcome requestInvoice(OperatorExchange &exchange, const Invoice &invoice)
+{
+    HttpRequest request;
+    request.method = "POST";
+    request.body = body(invoice);
+    request.keepAliveSeconds = 300;
+    request.bodyInLog = HttpRequest::BodyInLog::AsDocument;
+    const HttpReply reply =
+        exchange.askMonitoring("/api/v3/true-api/elk/crm-api/prequests", request);
+    if (reply.code == 0)
+        return {false, "Сервер честного знака не отвечает или отсутствует интернет"};
+    if (reply.code != 200)
+        return {true, refusal(reply)};
+    return {true, "Счет на сумму " + invoice.amount + " руб. отправлен на E-Mail " + invoice.email};
+}
+
+QString fullAmount(const QString &typed)
+{
+    bool isNumber = false;
+    const double roubles = QString(typed).replace(u',', u'.').toDouble(&isNumber);
+    return QString::number(isNumber ? roubles : 0, 'f', 2).replace(u'.', u',');
+}
+
+EdoIdAnswer askEdoId(OperatorExchange &exchange)
+{
+    HttpRequest request;
+    request.keepAliveSeconds = 0;
+    request.logged = HttpRequest::Logged::Never;
+    const HttpReply reply = exchange.askMonitoring(
+        "/api/v4/true-api/edo/inn/" + urlPart(exchange.state().participant.inn()), request);
+    if (reply.code == 0)
+        return {.error = unreachable};
+    // Other operators' ids begin differently.
+    if (reply.code != 200 || !reply.body.contains("2LT-"))
+        return {};
+    return {.id = textOf(firstObject(parseJson(reply.body).value_or(Json())), "id")};
+}

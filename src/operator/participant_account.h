@@ -1,0 +1,51 @@
+#pragma once
+
+#include <QByteArray>
+#include <QString>
+
+class OperatorExchange;
+
+// The participant's personal account with the operator, from which codes are paid, and his id in
+// the exchange of electronic documents.
+
+struct AccountBalance {
+    QString contractId = {};
+    qint64 kopecks = 0;
+    QString error = {}; ///< why it isn't known; empty when it is
+};
+
+/// The account of the present product group.
+AccountBalance askBalance(OperatorExchange &exchange);
+QString balanceText(qint64 kopecks); ///< "Баланс: 45.67 руб."
+
+/// An invoice by which the account is topped up.
+struct Invoice {
+    QString contractId;
+    QString email;
+    QString amount; ///< in roubles, "120,00"
+};
+QByteArray body(const Invoice &invoice);
+
+enum class InvoiceField { None, Email, ContractId, Amount };
+struct InvoiceFault {
+    InvoiceField field = InvoiceField::None;
+    QString message = {};
+};
+/// What keeps the invoice from being asked for. The amount is a fullAmount().
+InvoiceFault faultOf(const Invoice &invoice);
+
+struct InvoiceOutcome {
+    bool answered = false;
+    QString text = {}; ///< for the form's error label, good news too
+};
+InvoiceOutcome requestInvoice(OperatorExchange &exchange, const Invoice &invoice);
+
+/// An amount as typed, with comma or point and both kopeck digits: "12,5" as "12,50"; "0,00" for
+/// what is no amount.
+QString fullAmount(const QString &typed);
+
+struct EdoIdAnswer {
+    QString id = {};    ///< empty when the participant has none
+    QString error = {}; ///< when the service doesn't answer
+};
+EdoIdAnswer askEdoId(OperatorExchange &exchange);

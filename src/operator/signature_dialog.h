@@ -1,0 +1,31 @@
+#pragma once
+
+#include <QDialog>
+
+#include <memory>
+
+namespace Ui
+{
+class TTokanCRPTForm;
+}
+
+/// Leads through signing the challenge on another computer, one that has the certificate.
+class TTokanCRPTForm : public QDialog
+{
+    Q_OBJECT
+
+public:
+    /// The page is where the challenge can be signed in a browser.
+    TTokanCRPTForm(const QString &challenge, const QString &signingPage, QWidget *parent = nullptr);
+    ~TTokanCRPTForm() override;
+
+    /// In one line, once the dialog has been accepted.
+    const QString &signature() const { return m_signature; }
+
+private:
+    void SpeedButton3Click();
+    void SpeedButton4Click();
+
+    std::unique_ptr<Ui::TTokanCRPTForm> ui;
+    QString m_signature;
+};

@@ -1,0 +1,149 @@
+#include "station_check.h"
+
+#include "busy.h"
+#include "dialogs.h"
+#include "hosts.h"
+#include "operator_exchange.h"
+#include "program_state.h"
+#include "sign_in.h"
+
+namespace
+{
+constexpr int usualIdLength = 36;
+const QString unreachable = "Сервер честного знака не отвечает или отсутствует интернет";
+
+/// What came of the requests, to be told once they are over.
+struct Outcome {
+    int code = 0; ///< of the last ping; 0: it didn't come to an answer
+    QStringList messages = {};
+    QString error = {};
+    bool signInWanted = false;
+};
+
+HttpReply GetOmsIdSUZ(OperatorExchange &exchange)
+{
+    const ProgramState &state = exchange.state();
+    HttpRequest request;
+    request.url = serviceUrl(state.settings, Service::Station, "/api/v3/integration/profile");
+    request.headers = {"Authorization: Bearer " + state.session.TokenGISMT().toUtf8()};
+    return exchange.http().send(request);
+}
+
+HttpReply PingSUZ(OperatorExchange &exchange)
+{
+    return exchange.askStation("/api/v3/ping?omsId=" + urlPart(exchange.station().omsId()));
+}
+
+/// Whether there is a new client token. The old one stays until then.
+bool renewToken(OperatorExchange &exchange, Outcome &outcome)
+{
+    ProgramState &state = exchange.state();
+    SignIn signIn(exchange.http(), state.settings, state.session, state.signer);
+    const SignIn::Outcome answer =
+        signIn.GetTokenSUZ(exchange.station().connectionId(), exchange.thumbprint());
+    outcome.error = answer.error;
+    if (!answer.message.isEmpty())
+        outcome.messages << answer.message;
+    if (answer.token.isEmpty())
+        return false;
+    exchange.station().setClientToken(answer.token);
+    return true;
+}
+
+QString pingError(const HttpReply &reply)
+{
+    if (reply.code == 0)
+        return unreachable;
+    const Json answer = parseJson(reply.body).value_or(Json());
+    const Json &fieldErrors = memberOf(answer, "fieldErrors");
+    const Json &globalErrors = memberOf(answer, "globalErrors");
+    const QString fieldError = textOf(firstObject(fieldErrors), "fieldError");
+    return "Ошибка проверки (" + QString::number(reply.code) + ") Описание: " +
+           (fieldError.isEmpty() && !fieldErrors.empty() ? textOf(fieldErrors) : fieldError) +
+           (globalErrors.empty() ? QString() : textOf(globalErrors));
+}
+
+Outcome prove(OperatorExchange &exchange)
+{
+    StationConnection &station = exchange.station();
+    Outcome outcome;
+    if (station.omsId().isEmpty()) {
+        const HttpReply profile = GetOmsIdSUZ(exchange);
+        if (profile.code == 0) {
+            outcome.messages << unreachable;
+            return outcome;
+        }
+        station.setOmsId(textOf(parseJson(profile.body).value_or(Json()), "omsId"));
+        if (station.omsId().isEmpty()) {
+            outcome.messages << "Не удалось получить OMS ID. Настройте связь с ГИС МТ";
+            outcome.signInWanted = true;
+            return outcome;
+        }
+    }
+    if (station.clientToken().isEmpty() && !renewToken(exchange, outcome)) {
+        outcome.messages << "Не удалось получить динамический токен, попробуйте позже";
+        return outcome;
+    }
+
+    HttpReply ping = PingSUZ(exchange);
+    if (ping.code != 200) {
+        // The stored token may have expired.
+        if (!renewToken(exchange, outcome)) {
+            outcome.messages << "Не удалось получить динамический токен СУЗ, попробуйте позже";
+            return outcome;
+        }
+        ping = PingSUZ(exchange);
+    }
+    outcome.code = ping.code;
+    if (ping.code != 200)
+        outcome.error = pingError(ping);
+    return outcome;
+}
+
+bool isIdLengthAccepted(QWidget *asking)
+{
+    Dialogs::Message question;
+    question.icon = QMessageBox::Question;
+    question.title = "Предупреждение о неверной длине Id соединения";
+    question.text = "Обычно идентификатор соединения состоит из 36 символов\r\n"
+                    "Вы уверены, что ввели верный Id соединения?";
+    question.buttons = QMessageBox::Yes | QMessageBox::No;
+    question.defaultButton = QMessageBox::No;
+    return Dialogs::instance().message(asking, question) == QMessageBox::Yes;
+}
+} // namespace
+
+bool checkStation(OperatorExchange &exchange, QWidget *asking, CheckedFrom from)
+{
+    StationConnection &station = exchange.station();
+    emit station.errorText({});
+    if (station.connectionId().isEmpty()) {
+        showMessage(asking, "Необходимо заполнить идентификатор соединения");
+        emit station.connectionIdWanted();
+        return false;
+    }
+    if (from == CheckedFrom::OperatorForm && station.connectionId().size() != usualIdLength &&
+        !isIdLengthAccepted(asking)) {
+        emit station.connectionIdDoubted();
+        return false;
+    }
+
+    Outcome outcome;
+    {
+        const Busy busy(asking);
+        outcome = prove(exchange);
+    }
+    emit station.errorText(outcome.error);
+    for (const QString &message : std::as_const(outcome.messages))
+        showMessage(asking, message);
+    if (outcome.signInWanted)
+        emit station.signInWanted();
+    if (!outcome.messages.isEmpty())
+        return false;
+
+    if (outcome.code == 200)
+        station.store();
+    emit station.checked(outcome.code == 200);
+    // A station that refuses the ping may still take requests; it tells itself when it doesn't.
+    return true;
+}
