@@ -1,0 +1,37 @@
+#pragma once
+
+#include <QString>
+#include <QStringList>
+
+#include <vector>
+
+class GridModel;
+struct CodeResult;
+struct ReportRules;
+
+// The code table as the subject of a report to the code-order station.
+
+inline constexpr int mostReportCodes = 30000;
+
+/// Marks the rows whose codes can't be in a report of the product group. Returns how many.
+int markUnreportable(GridModel &table, const ReportRules &rules);
+
+/// The codes of all rows with their check parts.
+QStringList wholeCodes(const GridModel &table);
+
+/// What the codes' statuses, freshly asked for, say about a utilisation report.
+enum class Reportable {
+    All,
+    Some,
+    None,
+    AllApplied,    ///< "НАНЕСЕН": reported before, to be introduced next
+    AllIntroduced, ///< "В ОБОРОТЕ"
+};
+Reportable reportable(const GridModel &table);
+
+/// Rows whose codes can't be in a utilisation report, and their removal.
+int unreportableRows(const GridModel &table);
+void removeUnreportable(GridModel &table);
+
+/// Writes what became of each code beside it; of equal codes beside the first.
+void showResults(GridModel &table, const std::vector<CodeResult> &results);

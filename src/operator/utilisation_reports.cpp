@@ -1,0 +1,211 @@
+#include "utilisation_reports.h"
+
+#include "operator_exchange.h"
+#include "report_texts.h"
+#include "text.h"
+
+#include <algorithm>
+
+namespace
+{
+const QString Unreachable = "Сервер СУЗ не отвечает или отсутствует интернет";
+
+Json arrayOf(const QStringList &texts)
+{
+    Json array = Json::array();
+    for (const QString &text : texts)
+        array.push_back(text);
+    return array;
+}
+
+Json readAnswer(const HttpReply &reply)
+{
+    return parseJson(reply.body).value_or(Json());
+}
+
+QString errorsOf(const Json &answer, const char *kind)
+{
+    const QString errors =
+        answerErrors(Json{{kind, memberOf(answer, kind)}}, ErrorStyle::Everything);
+    return errors.isEmpty() ? errors : errors + "\r\n";
+}
+
+/// Why a question was not answered; empty when it was.
+QString failure(const HttpReply &reply, const QString &question, const QString &colon = ":")
+{
+    if (reply.code == 0)
+        return Unreachable;
+    if (reply.code == 200)
+        return {};
+    const Json answer = readAnswer(reply);
+    return "Ошибка получения " + question + " отчета о нанесении (" + QString::number(reply.code) +
+           ")" + colon + "\r\n" + errorsOf(answer, "globalErrors") + "  " +
+           textOf(answer, "fieldErrors");
+}
+
+ReportAnswer sendReport(OperatorExchange &exchange, ReportKind kind, const QByteArray &body)
+{
+    HttpRequest request;
+    request.method = "POST";
+    request.body = body;
+    request.keepAliveSeconds = 300;
+    request.bodyInLog = HttpRequest::BodyInLog::AsDocument;
+    // Signed here and not by the exchange, so that a missing signature is not taken for a silent
+    // station.
+    if (!exchange.thumbprint().isEmpty()) {
+        const Signature signature = exchange.CreateSign(body);
+        if (signature.base64.isEmpty())
+            return {.message = signature.error.isEmpty()
+                                   ? "Не найден сертификат сохраненный в настройках"
+                                   : signature.error};
+        request.headers << "X-Signature: " + signature.base64;
+    }
+
+    const QString path =
+        kind == ReportKind::Utilisation ? QString("/api/v3/utilisation") : "/api/v3/dropout";
+    const HttpReply reply =
+        exchange.askStation(path + "?omsId=" + urlPart(exchange.station().omsId()), request);
+    if (reply.code == 0)
+        return {.message = Unreachable};
+    const Json answer = readAnswer(reply);
+    const QString reportId = textOf(answer, "reportId");
+    if (reply.code == 200 && !reportId.isEmpty())
+        return {.text = reportId};
+    return {.message =
+                "Ошибка создания отчета о " + reportSubject(kind) + " (" +
+                QString::number(reply.code) + "):\r\n" +
+                (reply.code == 200 ? QString("В ответе нет номера отчета") : errorLines(answer))};
+}
+
+HttpReply ask(OperatorExchange &exchange, const QString &pathAndQuery)
+{
+    HttpRequest request;
+    request.keepAliveSeconds = 300;
+    return exchange.askStation(pathAndQuery + "&omsId=" + urlPart(exchange.station().omsId()),
+                               request);
+}
+} // namespace
+
+const ReportRules &reportRules(const QString &GruppKod)
+{
+    static const QList<ReportRules> groups = {
+        {.group = "bio", .expiry = true, .vetis = true, .wholeCodes = true},
+        {.group = "wheelchairs", .expiry = true, .numbers = true},
+        {.group = "autofluids", .expiry = true, .wholeCodes = true},
+        {.group = "toys", .expiry = true},
+        {.group = "bicycle", .wholeCodes = true},
+    };
+    static const ReportRules usual;
+    const auto found = std::find_if(groups.begin(), groups.end(), [&](const ReportRules &rules) {
+        return rules.group == GruppKod;
+    });
+    return found == groups.end() ? usual : *found;
+}
+
+QString reportSubject(ReportKind kind)
+{
+    return kind == ReportKind::Utilisation ? QString("нанесении") : "отбраковке";
+}
+
+QByteArray utilisationBody(const UtilisationReport &report)
+{
+    const ReportRules &rules = reportRules(report.productGroup);
+    Json attributes = {{"productionDate", report.productionDate.toString(Qt::ISODate)}};
+    if (rules.expiry)
+        attributes["expirationDate"] = report.expirationDate.toString(Qt::ISODate);
+    if (rules.vetis && !report.vetisGuid.isEmpty())
+        attributes["vetisGuid"] = report.vetisGuid;
+    if (rules.numbers && !report.batchNumber.isEmpty())
+        attributes["batchNumber"] = report.batchNumber;
+    if (rules.numbers && !report.seriesNumber.isEmpty())
+        attributes["seriesNumber"] = report.seriesNumber;
+    return toBytes({{"productGroup", report.productGroup},
+                    {"sntins", arrayOf(report.codes)},
+                    {"attributes", attributes}});
+}
+
+QByteArray dropoutBody(const QString &productGroup, const QString &reason, const QStringList &codes)
+{
+    return toBytes(
+        {{"productGroup", productGroup}, {"dropoutReason", reason}, {"sntins", arrayOf(codes)}});
+}
+
+ReportAnswer NewReportApplication(OperatorExchange &exchange, const QByteArray &body)
+{
+    return sendReport(exchange, ReportKind::Utilisation, body);
+}
+
+ReportAnswer KillReportApplication(OperatorExchange &exchange, const QByteArray &body)
+{
+    return sendReport(exchange, ReportKind::Dropout, body);
+}
+
+ReportAnswer ReportInfo(OperatorExchange &exchange, const QString &reportId)
+{
+    const HttpReply reply = ask(exchange, "/api/v3/report/info?reportId=" + urlPart(reportId));
+    if (const QString message = failure(reply, "статуса", " "); !message.isEmpty())
+        return {.message = message};
+    return {.text = textOf(readAnswer(reply), "reportStatus")};
+}
+
+Receipt GetReceipts(OperatorExchange &exchange, const QString &reportId)
+{
+    const HttpReply reply =
+        ask(exchange, "/api/v3/receipts/receipt?resultDocId=" + urlPart(reportId));
+    if (const QString message = failure(reply, "квитанции"); !message.isEmpty())
+        return {.message = message};
+    return readReceipt(readAnswer(reply));
+}
+
+Receipt readReceipt(const Json &answer)
+{
+    const QString Unreadable = "Ошибка обработки ответа";
+    Receipt receipt;
+    const Json &results = memberOf(answer, "results");
+    if (!results.is_array())
+        return {.text = Unreadable};
+    for (const Json &result : results) {
+        const QString codeText = textOf(result, "code");
+        const std::optional<int> code = toInteger(codeText);
+        if (!code) {
+            receipt.text = Unreadable;
+            return receipt;
+        }
+        const QString description = textOf(result, "description");
+        receipt.text +=
+            "(" + codeText + ") " + description + "\r\n" + KvitStatus(*code, description);
+        for (const Json &operation : memberOf(result, "operations")) {
+            if (textOf(operation, "operationType") == "RNMS_GIS_PROCESSED")
+                receipt.documentId = textOf(operation, "docId");
+        }
+    }
+    return receipt;
+}
+
+ReportAnswer GetDocument(OperatorExchange &exchange, const QString &reportId,
+                         const QString &documentId)
+{
+    const HttpReply reply =
+        ask(exchange, "/api/v3/receipts/document?resultDocId=" + urlPart(reportId) +
+                          "&docId=" + urlPart(documentId));
+    if (const QString message = failure(reply, "квитанции"); !message.isEmpty())
+        return {.message = message};
+    return {.text = reply.text()};
+}
+
+std::vector<CodeResult> codeResults(const QString &document)
+{
+    const Json answer = parseJson(document.toUtf8()).value_or(Json());
+    const Json content = parseJson(textOf(answer, "content").toUtf8()).value_or(Json());
+    std::vector<CodeResult> results;
+    for (const Json &code : memberOf(content, "cisList")) {
+        if (code.is_object())
+            results.push_back({textOf(code, "cis"), textOf(code, "description")});
+    }
+    return results;
+}
+
+QString errorLines(const Json &answer)
+{
+    return errorsOf(answer, "globalErrors") + errorsOf(answer, "fieldErrors");
+}
