@@ -3,9 +3,11 @@
 #include "operator_panel.h"
 
 #include <memory>
+#include <optional>
 
-class TOptionSUZform;
+class QAction;
 struct DownloadReport;
+struct DownloadTarget;
 
 namespace Ui
 {
@@ -33,10 +35,10 @@ public:
 signals:
     /// Codes have been taken, so the account's balance may be another one.
     void codesTaken();
-    /// The order options have been stored: the entry reads its own anew.
+    /// The order options have been stored: whoever goes by them reads them anew.
     void optionsStored();
-    /// Codes of sets have been saved to these files, for the tab "Наборы". Comes after
-    /// codesWanted() with those of their contents.
+    /// Codes of sets have been saved to these files, for the tab "Наборы". Comes before
+    /// codesWanted(), which brings those of their contents.
     void setCodesWanted(const QStringList &codeFiles);
 
 private:
@@ -51,23 +53,25 @@ private:
     void nSignZakazClick();
     void sbClozeAllZakazClick();
 
-    void makeMenu();
+    QAction *menuAction(const QString &name, const QString &text, void (OrderJournalPanel::*run)());
+    void showOrders();
+    void showRow(int listRow);
+    void showConnection();
+    void FillStatusFilter();
+
     bool isConnected();
-    QString KodeFolderSUZ(QString &fileName);
-    std::vector<int> rowsToDownload() const;
+    std::optional<DownloadTarget> KodeFolderSUZ(const QString &proposedName);
+    std::vector<int> rowsToDownload();
     void tellOutcome(const DownloadReport &report);
     void tellRestoredCodes();
-    void closeAllOrders();
-    void FillStatusFilter();
-    void showRow(int listRow);
+    bool closeAllOrders();
 
     std::unique_ptr<Ui::OrderJournalPanel> ui;
-    std::unique_ptr<TOptionSUZform> m_options;
-    QAction *m_getCodes = nullptr;      ///< `N1`
-    QAction *m_copy = nullptr;          ///< `N2`
-    QAction *m_closeSubOrder = nullptr; ///< `pmCloseZ`
-    QAction *m_deleteRow = nullptr;     ///< `DelString`
-    QAction *m_cancelOrder = nullptr;   ///< `nSignZakaz`
+    QAction *m_getCodes;      ///< `N1`
+    QAction *m_copy;          ///< `N2`
+    QAction *m_closeSubOrder; ///< `pmCloseZ`
+    QAction *m_deleteRow;     ///< `DelString`
+    QAction *m_cancelOrder;   ///< `nSignZakaz`
     bool m_closingAll = false;
     bool m_stopClosing = false;
 };

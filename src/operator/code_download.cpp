@@ -1,0 +1,219 @@
+#include "code_download.h"
+
+#include "dates.h"
+#include "folders.h"
+#include "operator_exchange.h"
+#include "order_list.h"
+#include "program_state.h"
+#include "station_orders.h"
+
+#include <QFile>
+#include <QFileInfo>
+
+namespace
+{
+// The station may think for minutes before it sends a large block. Given up too early, the codes
+// would be handed out and lost on the way.
+constexpr int codePatience = 600;
+constexpr int statusPatience = 30;
+
+HttpReply askForCodes(OperatorExchange &exchange, const QString &path)
+{
+    HttpRequest request;
+    request.keepAliveSeconds = 300;
+    request.silenceSeconds = codePatience;
+    return exchange.askStation(path + "&omsId=" + urlPart(exchange.station().omsId()), request);
+}
+
+QString store(ReservedFile &file, const SubOrder &subOrder, const QString &folder,
+              const QString &fileName, const QStringList &codes)
+{
+    const QByteArray content = codeFileContent(codes);
+    const QString usual = downloadName(subOrder.orderId, subOrder.gtin, subOrder.quantity);
+    for (const QString &name : {fileName, usual}) {
+        const QString path = folder + '/' + freeFileName(folder, name);
+        if (file.finish(path, content))
+            return path;
+    }
+    // The stick was pulled out, the network folder is gone: the codes are here all the same.
+    return saveCodes(Folders::subfolder("KIZ"), usual, codes);
+}
+
+bool isSet(const GridModel::Row &subOrder)
+{
+    return subOrder.value(OrderColumn::Kind) == "Набор";
+}
+
+void showTaken(GridModel &list, int row, int taken)
+{
+    const GridModel::OneChange change(list);
+    list.setCell(OrderColumn::Passed, row, QString::number(taken));
+    list.setCell(OrderColumn::Available, row, "0");
+    list.setCell(OrderColumn::Status, row, "Получен");
+}
+
+/// A gateway that lost patience answers too, and the station may have handed out the codes.
+bool isUncertain(int code)
+{
+    return code == 0 || code >= 500;
+}
+
+/// Whether the station has handed the codes out only it knows. When it has, its status makes the
+/// repeated download available.
+void showTrueStatus(OperatorExchange &exchange, GridModel &list, int row)
+{
+    const HttpReply reply = askOrderStatus(exchange, list.cell(OrderColumn::OrderId, row),
+                                           list.cell(OrderColumn::Gtin, row), statusPatience);
+    if (reply.code == 200)
+        showSubOrder(list, row, firstObject(parseJson(reply.body).value_or(Json())));
+}
+} // namespace
+
+CodeDownload DownloadKodeSUZ(OperatorExchange &exchange, const SubOrder &subOrder,
+                             const QString &folder, const QString &fileName)
+{
+    const QString notAsked = "Коды не запрошены, их некуда сохранить\r\n";
+    KeptAnswer answer(subOrder);
+    if (!answer.isReady())
+        return {.error = notAsked + answer.error(), .asked = false};
+    ReservedFile file;
+    if (!file.reserve(unfinishedName(folder), codeFileRoom(subOrder.quantity)))
+        return {.error = notAsked + file.error(), .asked = false};
+
+    const HttpReply reply =
+        askForCodes(exchange, "/api/v3/codes?orderId=" + urlPart(subOrder.orderId) +
+                                  "&gtin=" + urlPart(subOrder.gtin) + "&quantity=" +
+                                  QString::number(subOrder.quantity) + "&lastBlockId=0");
+    if (reply.code == 0)
+        return {.error = "Станция управления заказами не доступна или отсутствует интернет\r\n"
+                         "Если коды уже выданы, получите их кнопкой «Скачать повторно массив "
+                         "кодов»"};
+    if (reply.code != 200)
+        return {.code = reply.code,
+                .error = "ОШИБКА (" + QString::number(reply.code) + ")!\r\n" + refusalText(reply)};
+
+    const QString again = "Ошибка при получении подзаказа. Попробуйте скачать повторно\r\n";
+    answer.keep(reply.body);
+    const QStringList codes = receivedCodes(parseJson(reply.body).value_or(Json()));
+    if (codes.isEmpty())
+        return {.code = reply.code, .error = again + "СУЗ вернул пустой ответ"};
+    const QString saved = store(file, subOrder, folder, fileName, codes);
+    if (saved.isEmpty())
+        return {.code = reply.code,
+                .error = again + "Не удалось сохранить подзаказ, скачайте его повторно"};
+    answer.discard();
+    return {.code = reply.code, .file = saved, .codes = int(codes.size())};
+}
+
+DownloadReport downloadOrders(OperatorExchange &exchange, GridModel &list,
+                              const std::vector<int> &rows, const DownloadTarget &target,
+                              const std::function<void(int done, int row)> &progress)
+{
+    const CodeFileNaming naming =
+        codeFileNaming(exchange.state().settings, exchange.state().group.GruppKod());
+    DownloadReport report;
+    bool answers = true;
+    for (size_t i = 0; i < rows.size(); ++i) {
+        const int row = rows[i];
+        if (progress)
+            progress(int(i), row);
+        const GridModel::Row subOrder = list.row(row);
+        const SubOrder wanted{subOrder.value(OrderColumn::OrderId),
+                              subOrder.value(OrderColumn::Gtin),
+                              availableCodes(subOrder).value_or(0)};
+        if (wanted.quantity == 0)
+            continue;
+        if (!answers) {
+            report.failures << DownloadReport::Failure{wanted.gtin, "не запрошен"};
+            continue;
+        }
+        const QString name =
+            freeFileName(target.folder, target.fileName.isEmpty() ? codeFileName(subOrder, naming)
+                                                                  : target.fileName);
+        if (!pathFits(target.folder, name)) {
+            report.failures << DownloadReport::Failure{wanted.gtin,
+                                                       pathTooLongText(target.folder, name)};
+            continue;
+        }
+
+        const CodeDownload download = DownloadKodeSUZ(exchange, wanted, target.folder, name);
+        const bool someLeft = download.codes > 0 && download.codes < wanted.quantity;
+        if (download.code == 200 && !someLeft)
+            showTaken(list, row, wanted.quantity);
+        else if (someLeft || (download.asked && isUncertain(download.code)))
+            showTrueStatus(exchange, list, row);
+        if (!download.file.isEmpty())
+            (isSet(subOrder) ? report.setFiles : report.files) << download.file;
+        else
+            report.failures << DownloadReport::Failure{wanted.gtin, download.error};
+        answers = download.code != 0 || !download.asked;
+    }
+    return report;
+}
+
+void writeCollectionFile(const DownloadReport &report, const QString &inn)
+{
+    if (report.saved() < 2)
+        return;
+    QByteArray codes;
+    for (const QString &name : report.setFiles + report.files) {
+        QFile file(name);
+        if (file.open(QIODevice::ReadOnly))
+            codes += file.readAll();
+    }
+    const QString folder = Folders::subfolder("Logs");
+    const QString name =
+        Folders::checkedFileName("AllCode_" + inn + "_" + timestampName(now()) + ".txt");
+    ReservedFile file;
+    if (file.reserve(unfinishedName(folder), codes.size()))
+        file.finish(folder + '/' + freeFileName(folder, name), codes);
+}
+
+RepeatedDownload downloadAgain(OperatorExchange &exchange, const GridModel::Row &subOrder,
+                               const QString &folder)
+{
+    const QString query = "?orderId=" + urlPart(subOrder.value(OrderColumn::OrderId)) +
+                          "&gtin=" + urlPart(subOrder.value(OrderColumn::Gtin));
+    const auto refused = [](const HttpReply &reply) {
+        const QString reason = firstRefusal(reply);
+        return RepeatedDownload{{},
+                                "Ошибка!!!  " + reason,
+                                "Ошибка получения кодов (" + QString::number(reply.code) + ") " +
+                                    reason};
+    };
+
+    const HttpReply listed = askForCodes(exchange, "/api/v3/order/codes/blocks" + query);
+    if (listed.code == 0)
+        return {{}, "Станция управления заказами не доступна или отсутствует интернет", {}};
+    if (listed.code != 200)
+        return refused(listed);
+    const Json answer = parseJson(listed.body).value_or(Json());
+    const Json &blocks = memberOf(answer, "blocks");
+    if (!blocks.is_array() || blocks.empty())
+        return {{}, "Скачать повторно КМ из этого заказа невозможно. Он еще не выгружался.", {}};
+
+    RepeatedDownload result;
+    for (const Json &block : blocks) {
+        const HttpReply reply =
+            askForCodes(exchange, "/api/v3/order/codes/retry" + query +
+                                      "&blockId=" + urlPart(textOf(block, "blockId")));
+        if (reply.code == 0) {
+            result.message = "Не удалось отправить запрос. Проверьте доступность интернета";
+            return result;
+        }
+        if (reply.code != 200) {
+            RepeatedDownload refusal = refused(reply);
+            refusal.files = result.files;
+            return refusal;
+        }
+        const QStringList codes = receivedCodes(parseJson(reply.body).value_or(Json()));
+        const QString saved =
+            codes.isEmpty() ? QString() : saveCodes(folder, repeatedDownloadName(subOrder), codes);
+        if (saved.isEmpty()) {
+            result.message = "Не удалось сохранить коды маркировки из заказа. Попробуйте снова";
+            return result;
+        }
+        result.files << saved;
+    }
+    return result;
+}

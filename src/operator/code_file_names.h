@@ -1,0 +1,37 @@
+#pragma once
+
+#include "grid_model.h"
+
+#include <QString>
+
+class Participant;
+class Settings;
+
+// How downloaded code files are named. Folders are given without a separator at the end.
+
+/// A sub-order's codes that were taken for the first time: "order_ID_gtin_GTIN_quantity_12.csv".
+QString downloadName(const QString &orderId, const QString &gtin, int quantity);
+/// Codes taken again; the quantity is that of the whole sub-order.
+QString repeatedDownloadName(const GridModel::Row &subOrder);
+
+/// What the order options say about names that tell the goods; only clothing has them.
+struct CodeFileNaming {
+    bool byGoods = false;
+    bool name = true;
+    bool colour = true;
+    bool size = true;
+};
+CodeFileNaming codeFileNaming(const Settings &settings, const QString &groupCode);
+
+/// The name for the codes that a journal row has available.
+QString codeFileName(const GridModel::Row &subOrder, const CodeFileNaming &naming);
+
+/// The name, or with "(1)", "(2)" and so on before its suffix when the folder has such a file.
+QString freeFileName(const QString &folder, const QString &name);
+
+/// The user opens these files on Windows too, which takes no longer path.
+bool pathFits(const QString &folder, const QString &name);
+QString pathTooLongText(const QString &folder, const QString &name);
+
+/// The folder inside the chosen one that the order options ask for; empty when none.
+QString codeSubfolder(const Settings &settings, const Participant &participant);

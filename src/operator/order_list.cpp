@@ -1,0 +1,146 @@
+#include "order_list.h"
+
+#include "dates.h"
+#include "text.h"
+
+#include <algorithm>
+
+namespace
+{
+constexpr int moscow = -180; // minutes
+constexpr qint64 rejectedFor = 24 * 3600;
+
+// In the order of an order's life, which the status filter keeps.
+const std::pair<QString, QString> statuses[] = {
+    {"CREATED", "Создан"},    {"PENDING", "Ожидание"},     {"DECLINED", "Отклонен"},
+    {"REJECTED", "Отклонен"}, {"APPROVED", "Подтвержден"}, {"READY", "Доступен"},
+    {"ACTIVE", "Активен"},    {"CLOSED", "Закрыт"},        {"EXHAUSTED", "Получен"},
+};
+const QString unknownStatus = "Неизвестен";
+
+GridModel::Row orderRow(const Json &order, const Json &buffer, quint32 created)
+{
+    GridModel::Row row(OrderColumn::Count);
+    row[OrderColumn::OrderId] = textOf(order, "orderId");
+    row[OrderColumn::Time] = UnixTimeText(created, moscow);
+    row[OrderColumn::Gtin] = textOf(buffer, "gtin");
+    row[OrderColumn::Quantity] = textOf(buffer, "totalCodes");
+    row[OrderColumn::Status] = StatusZakaz(textOf(buffer, "bufferStatus"));
+    row[OrderColumn::Total] = textOf(buffer, "totalCodes");
+    row[OrderColumn::Passed] = textOf(buffer, "totalPassed");
+    row[OrderColumn::Available] = textOf(buffer, "availableCodes");
+    row[OrderColumn::Created] = QString::number(created);
+    row[OrderColumn::Rejection] = textOf(buffer, "rejectionReason");
+    row[OrderColumn::ProductionId] = textOf(buffer, "productionOrderId");
+    return row;
+}
+} // namespace
+
+QString StatusZakaz(const QString &code)
+{
+    const auto *found = std::find_if(std::begin(statuses), std::end(statuses),
+                                     [&](const auto &status) { return status.first == code; });
+    return found == std::end(statuses) ? unknownStatus : found->second;
+}
+
+QStringList orderTitles(const QString &groupCode)
+{
+    QStringList titles{"№",
+                       "",
+                       "Время заказа",
+                       "GTIN товара",
+                       "Кол-во",
+                       "Тип КМ",
+                       "Статус",
+                       "Заказано",
+                       "Получено",
+                       "Доступно",
+                       "",
+                       "Способ выпуска",
+                       "Наименование",
+                       "Причина отклонения заказа",
+                       "",
+                       "",
+                       "",
+                       "Идентификатор заказа"};
+    if (groupCode == "lp") {
+        titles[OrderColumn::Colour] = "Цвет";
+        titles[OrderColumn::Size] = "Размер";
+        titles[OrderColumn::Kind] = "Тип кодов";
+    }
+    return titles;
+}
+
+std::vector<GridModel::Row> orderRows(const Json &answer, const QString &groupCode)
+{
+    std::vector<GridModel::Row> rows;
+    for (const Json &order : memberOf(answer, "orderInfos")) {
+        if (textOf(order, "productGroup") != groupCode)
+            continue;
+        const quint32 created = textOf(order, "createdTimestamp").left(10).toUInt();
+        const QString status = StatusZakaz(textOf(order, "orderStatus"));
+        if (status == "Отклонен" && created + rejectedFor < now().toSecsSinceEpoch())
+            continue;
+        for (const Json &buffer : memberOf(order, "buffers"))
+            rows.push_back(orderRow(order, buffer, created));
+    }
+    std::stable_sort(rows.begin(), rows.end(), [](const auto &left, const auto &right) {
+        return left[OrderColumn::Created].toUInt() > right[OrderColumn::Created].toUInt();
+    });
+    for (size_t i = 0; i < rows.size(); ++i)
+        rows[i][OrderColumn::Number] = QString::number(i + 1);
+    return rows;
+}
+
+void showSubOrder(GridModel &list, int row, const Json &buffer)
+{
+    if (textOf(buffer, "bufferStatus").isEmpty())
+        return;
+    const GridModel::OneChange change(list);
+    list.setCell(OrderColumn::Status, row, StatusZakaz(textOf(buffer, "bufferStatus")));
+    list.setCell(OrderColumn::Total, row, textOf(buffer, "totalCodes"));
+    list.setCell(OrderColumn::Passed, row, textOf(buffer, "totalPassed"));
+    list.setCell(OrderColumn::Available, row, textOf(buffer, "availableCodes"));
+    list.setCell(OrderColumn::Rejection, row, textOf(buffer, "rejectionReason"));
+}
+
+QStringList orderStatuses(const GridModel &list)
+{
+    QStringList present;
+    for (int row = 0; row < list.rows(); ++row)
+        present << list.cell(OrderColumn::Status, row);
+    QStringList ordered;
+    for (const auto &[code, text] : statuses) {
+        if (present.contains(text) && !ordered.contains(text))
+            ordered << text;
+    }
+    if (present.contains(unknownStatus))
+        ordered << unknownStatus;
+    return ordered;
+}
+
+std::optional<int> availableCodes(const GridModel::Row &subOrder)
+{
+    bool isNumber = false;
+    const int available = trimmedText(subOrder.value(OrderColumn::Available)).toInt(&isNumber);
+    return isNumber && available >= 0 ? std::optional(available) : std::nullopt;
+}
+
+SubOrderActions subOrderActions(const GridModel::Row &subOrder)
+{
+    SubOrderActions actions;
+    if (trimmedText(subOrder.value(OrderColumn::Available)).isEmpty())
+        return actions;
+    const std::optional<int> available = availableCodes(subOrder);
+    const QString status = subOrder.value(OrderColumn::Status);
+    const bool isPending = status == "Ожидание";
+    const bool isOver = status == "Отклонен" || status == "Закрыт";
+
+    actions.getCodes = available.has_value() && !isOver;
+    actions.close = available.has_value() && status != "Закрыт";
+    actions.download = available.value_or(0) > 0 && status == "Активен";
+    actions.downloadAgain = available == 0 && !isOver && !isPending;
+    actions.remove = isOver || isPending;
+    actions.cancel = isPending;
+    return actions;
+}

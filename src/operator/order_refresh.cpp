@@ -1,0 +1,173 @@
+#include "order_refresh.h"
+
+#include "folders.h"
+#include "ini_file.h"
+#include "operator_exchange.h"
+#include "order_list.h"
+#include "program_state.h"
+#include "station_orders.h"
+#include "text.h"
+
+#include <algorithm>
+#include <set>
+
+namespace
+{
+QString kindOf(const Json &product)
+{
+    if (textOf(product, "isSet") == "true")
+        return "Набор";
+    if (textOf(product, "isKit") == "true")
+        return "Комплект";
+    if (textOf(product, "isTechGtin") == "true")
+        return "Техническая карточка";
+    return "Единица товара";
+}
+
+void showProduct(GridModel &list, const QString &gtin, const Json &product, bool withDetails)
+{
+    for (int row = 0; row < list.rows(); ++row) {
+        if (list.cell(OrderColumn::Gtin, row) != gtin)
+            continue;
+        list.setCell(OrderColumn::Name, row, textOf(product, "name"));
+        if (withDetails) {
+            list.setCell(OrderColumn::Colour, row, textOf(product, "color"));
+            list.setCell(OrderColumn::Size, row, textOf(product, "size"));
+            list.setCell(OrderColumn::Kind, row, kindOf(product));
+        }
+    }
+}
+
+QString stateSection(const GridModel::Row &subOrder)
+{
+    return subOrder.value(OrderColumn::OrderId) + "_" + subOrder.value(OrderColumn::Gtin);
+}
+
+bool canChange(const QString &status)
+{
+    return status != "Активен" && status != "Закрыт" && status != "Отклонен" && status != "Получен";
+}
+
+bool isClosed(const GridModel &list, int row)
+{
+    return list.cell(OrderColumn::Status, row) == "Закрыт";
+}
+
+std::vector<int> openRowsOf(const GridModel &list, const QString &orderId)
+{
+    std::vector<int> rows;
+    for (int row = 0; row < list.rows(); ++row) {
+        if (list.cell(OrderColumn::OrderId, row) == orderId && !isClosed(list, row))
+            rows.push_back(row);
+    }
+    return rows;
+}
+} // namespace
+
+void FillZakazProductSUZ(OperatorExchange &exchange, GridModel &list)
+{
+    const bool withDetails = exchange.state().group.GruppKod() == "lp";
+    std::set<QString> unnamed;
+    for (int row = 0; row < list.rows(); ++row) {
+        if (trimmedText(list.cell(OrderColumn::Name, row)).isEmpty())
+            unnamed.insert(list.cell(OrderColumn::OrderId, row));
+    }
+    unnamed.erase(QString());
+
+    for (const QString &orderId : unnamed) {
+        const HttpReply reply = ZakazProductSUZ(exchange, orderId);
+        if (reply.code == 0)
+            return; // the names come with the next list; waiting for each order would take hours
+        const Json products = parseJson(reply.body).value_or(Json());
+        if (!products.is_object())
+            continue;
+        const GridModel::OneChange change(list);
+        for (const auto &[gtin, product] : products.items()) {
+            if (product.is_object())
+                showProduct(list, QString::fromStdString(gtin), product, withDetails);
+        }
+    }
+}
+
+QString orderStateFile(const QString &groupCode, const QString &inn)
+{
+    return Folders::programFolder() + '/' +
+           Folders::checkedFileName("Orders_" + groupCode + "_" + inn + ".ini");
+}
+
+void keepOrderState(IniFile &states, const GridModel::Row &subOrder)
+{
+    const QString section = stateSection(subOrder);
+    if (states.ReadSection(section).isEmpty())
+        return;
+    states.WriteString(section, "orderStatus", subOrder.value(OrderColumn::Status));
+    states.WriteString(section, "totalCodes", subOrder.value(OrderColumn::Total));
+    states.WriteString(section, "totalPassed", subOrder.value(OrderColumn::Passed));
+    states.WriteString(section, "availableCodes", subOrder.value(OrderColumn::Available));
+    states.WriteString(section, "rejectionReason", subOrder.value(OrderColumn::Rejection));
+}
+
+void forgetOrderState(IniFile &states, const GridModel::Row &subOrder)
+{
+    const QString section = stateSection(subOrder);
+    if (states.ReadSections().contains(section, Qt::CaseInsensitive))
+        states.EraseSection(section);
+}
+
+AvailabilityCheck checkAvailability(OperatorExchange &exchange, GridModel &list,
+                                    const std::function<void(int row)> &progress)
+{
+    const ProgramState &state = exchange.state();
+    IniFile states(orderStateFile(state.group.GruppKod(), state.participant.inn()));
+    for (int row = 0; row < list.rows(); ++row) {
+        if (progress)
+            progress(row);
+        if (!canChange(list.cell(OrderColumn::Status, row)))
+            continue;
+        const HttpReply reply = askOrderStatus(exchange, list.cell(OrderColumn::OrderId, row),
+                                               list.cell(OrderColumn::Gtin, row));
+        if (reply.code == 0)
+            return {"Станция управления заказами не доступна. Попробуйте позже", {}};
+        if (reply.code != 200) {
+            const QString reason = refusalText(reply);
+            if (reason.startsWith("Идентификатор заказа"))
+                continue;
+            const QString code = "Ошибка (" + QString::number(reply.code) + ")";
+            return {{},
+                    reply.code == 400
+                        ? code + " Операция не выполнена. Неверные входные параметры " + reason
+                        : code + " " + reason};
+        }
+        showSubOrder(list, row, firstObject(parseJson(reply.body).value_or(Json())));
+        if (isClosed(list, row))
+            forgetOrderState(states, list.row(row));
+        else
+            keepOrderState(states, list.row(row));
+    }
+    return {};
+}
+
+std::vector<OrderToClose> ordersToClose(const GridModel &list, const std::vector<int> &rows)
+{
+    std::vector<OrderToClose> orders;
+    std::set<QString> done;
+    for (const int row : rows) {
+        const QString orderId = list.cell(OrderColumn::OrderId, row);
+        if (isClosed(list, row) || done.contains(orderId))
+            continue;
+        done.insert(orderId);
+        const std::vector<int> open = openRowsOf(list, orderId);
+        const auto isShown = [&](int other) {
+            return std::find(rows.begin(), rows.end(), other) != rows.end();
+        };
+        if (std::all_of(open.begin(), open.end(), isShown)) {
+            orders.push_back({orderId, {}, open});
+            continue;
+        }
+        for (const int other : open) {
+            if (isShown(other))
+                orders.push_back({orderId, list.cell(OrderColumn::Gtin, other), {other}});
+        }
+    }
+    return orders;
+}

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "grid_model.h"
+
+#include <QString>
+
+#include <functional>
+#include <vector>
+
+class IniFile;
+class OperatorExchange;
+
+/// Names the goods of all rows that have no name yet; asks the station once for each order.
+void FillZakazProductSUZ(OperatorExchange &exchange, GridModel &list);
+
+/// The states of sub-orders that earlier versions kept beside the program: they are brought up to
+/// date and removed, never added.
+QString orderStateFile(const QString &groupCode, const QString &inn);
+void keepOrderState(IniFile &states, const GridModel::Row &subOrder);
+void forgetOrderState(IniFile &states, const GridModel::Row &subOrder);
+
+/// Why an availability check ended early; both empty when it did not.
+struct AvailabilityCheck {
+    QString message; ///< for a message box
+    QString error;   ///< for the form's error label
+};
+/// Asks the station for the state of every sub-order that can still change, and writes it into its
+/// row. Ends at the first refusal, unless the station merely does not know the order.
+AvailabilityCheck checkAvailability(OperatorExchange &exchange, GridModel &list,
+                                    const std::function<void(int row)> &progress = {});
+
+/// A command that closes one order, or one GTIN of it.
+struct OrderToClose {
+    QString orderId;
+    QString gtin;          ///< empty: the whole order
+    std::vector<int> rows; ///< closed by it
+    bool operator==(const OrderToClose &) const = default;
+};
+/// What has to be closed for these rows of the journal. An order is closed as a whole only when all
+/// its open sub-orders are among them: a filter must not hide codes that would be lost.
+std::vector<OrderToClose> ordersToClose(const GridModel &list, const std::vector<int> &rows);

@@ -1,0 +1,88 @@
+#include "station_orders.h"
+
+#include "operator_exchange.h"
+#include "text.h"
+
+namespace
+{
+HttpRequest request(const QByteArray &method, int keepAliveSeconds)
+{
+    HttpRequest made;
+    made.method = method;
+    made.keepAliveSeconds = keepAliveSeconds;
+    return made;
+}
+
+QString omsId(OperatorExchange &exchange)
+{
+    return "omsId=" + urlPart(exchange.station().omsId());
+}
+
+QString refusal(const HttpReply &reply, ErrorStyle style)
+{
+    const Json answer = parseJson(reply.body).value_or(Json());
+    const QString errors = trimmedText(answerErrors(answer, style));
+    return errors.isEmpty() ? reply.text() : errors;
+}
+} // namespace
+
+HttpReply askOrderList(OperatorExchange &exchange)
+{
+    return exchange.askStation("/api/v3/order/list?" + omsId(exchange), request("GET", 300));
+}
+
+HttpReply askOrderStatus(OperatorExchange &exchange, const QString &orderId, const QString &gtin,
+                         int patience)
+{
+    HttpRequest question = request("GET", 100);
+    question.silenceSeconds = patience;
+    return exchange.askStation("/api/v3/order/status?orderId=" + urlPart(orderId) +
+                                   "&gtin=" + urlPart(gtin) + "&" + omsId(exchange),
+                               question);
+}
+
+QByteArray closingBody(const QString &orderId, const QString &gtin)
+{
+    Json body = {{"orderId", orderId}};
+    if (!trimmedText(gtin).isEmpty())
+        body["gtin"] = gtin;
+    return toBytes(body);
+}
+
+HttpReply CloseZakazSUZ(OperatorExchange &exchange, const QString &orderId, const QString &gtin)
+{
+    HttpRequest command = request("POST", 300);
+    command.body = closingBody(orderId, gtin);
+    command.bodyInLog = HttpRequest::BodyInLog::AsFirstDocument;
+    return exchange.askStation("/api/v3/order/close?" + omsId(exchange), command,
+                               OperatorExchange::Signed::Yes);
+}
+
+HttpReply CloseWholeZakazSUZ(OperatorExchange &exchange, const QString &orderId)
+{
+    return CloseZakazSUZ(exchange, orderId, {});
+}
+
+HttpReply DeleteZakazSUZ(OperatorExchange &exchange, const QString &orderId)
+{
+    return exchange.askStation("/api/v3/documents/delete?" + omsId(exchange) +
+                                   "&docId=" + urlPart(orderId),
+                               request("DELETE", 100));
+}
+
+HttpReply ZakazProductSUZ(OperatorExchange &exchange, const QString &orderId)
+{
+    return exchange.askStation("/api/v3/order/product?" + omsId(exchange) +
+                                   "&orderId=" + urlPart(orderId),
+                               request("GET", 300));
+}
+
+QString refusalText(const HttpReply &reply)
+{
+    return refusal(reply, ErrorStyle::Everything);
+}
+
+QString firstRefusal(const HttpReply &reply)
+{
+    return refusal(reply, ErrorStyle::First);
+}
