@@ -1,0 +1,30 @@
+#include "code_search_panel.h"
+#include "ui_code_search_panel.h"
+
+#include "dates.h"
+#include "fields.h"
+
+CodeSearchPanel::CodeSearchPanel(const OperatorParts &parts, QWidget *parent)
+    : OperatorPanel(parts, parent)
+    , ui(std::make_unique<Ui::CodeSearchPanel>())
+{
+    ui->setupUi(this);
+    keepDigits(ui->GtEdit, 14);
+    keepDigits(ui->InnEdit, 12);
+    ui->dtEmisEnd->setDate(now().date());
+
+    // The dates keep their place, or the form would jump with every click.
+    QSizePolicy policy = ui->pDateEmis->sizePolicy();
+    policy.setRetainSizeWhenHidden(true);
+    ui->pDateEmis->setSizePolicy(policy);
+    ui->pDateEmis->hide();
+    connect(ui->cbDateEmis, &QCheckBox::toggled, ui->pDateEmis, &QWidget::setVisible);
+    disableUnfinished();
+}
+
+CodeSearchPanel::~CodeSearchPanel() = default;
+
+void CodeSearchPanel::disableUnfinished()
+{
+    ui->btnGetMyCIS->setEnabled(false);
+}
