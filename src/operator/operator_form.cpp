@@ -126,9 +126,9 @@ void TSUZ_Form::FormShow()
 {
     m_logFailure.clear();
     showError({});
-    showParticipant();
     for (OperatorPanel *panel : std::as_const(m_panels))
         panel->shown();
+    showParticipant();
     fitTab();
     showChangedOrders();
 }
@@ -153,7 +153,8 @@ void TSUZ_Form::showParticipant()
 
 void TSUZ_Form::showPlace(Tab tab)
 {
-    showParticipant(); // not after the tab has been chosen
+    if (!isVisible())
+        FormShow(); // another participant would lead away from the place afterwards
     ui->PageControl1->setCurrentIndex(tab);
     show();
     raise();
