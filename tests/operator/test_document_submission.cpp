@@ -1,0 +1,220 @@
+#include "test_registry.h"
+
+#include "document_submission.h"
+#include "operator_exchange.h"
+#include "practice_certificate.h"
+#include "practice_operator.h"
+#include "scripted_dialogs.h"
+#include "test_state.h"
+
+namespace
+{
+const QString company = "7700000016";
+const QString createPath = "/api/v3/true-api/lk/documents/create";
+const QByteArray document = "{\"inn\":\"7700000016\",\"name\":\"ООО \\\"Колесо\\\"\"}";
+} // namespace
+
+class TestDocumentSubmission : public QObject
+{
+    Q_OBJECT
+
+    struct World {
+        explicit World(ProgramState &programState)
+            : state(programState)
+        {
+            stand.server.writeHosts(state.settings);
+            state.session.accept(stand.signIn.giveBearerToken(company));
+        }
+
+        void create(const QString &type = "LK_REMARK")
+        {
+            CreateDocTrueApi(nullptr, exchange, document, type);
+        }
+        qsizetype sent() const { return stand.server.requests(createPath).size(); }
+
+        ProgramState &state;
+        PracticeOperator stand;
+        OperatorExchange exchange{state};
+    };
+
+    TestState m_test;
+    std::unique_ptr<ProgramState> m_state;
+    std::unique_ptr<World> m_world;
+
+private slots:
+    void initTestCase()
+    {
+        QVERIFY(!makePracticeCertificate({m_test.folder.path()}).isEmpty());
+        m_state = m_test.start();
+    }
+    void cleanupTestCase() { m_state.reset(); }
+
+    void init()
+    {
+        m_state->settings.WriteString("CRPT", "ThumbPrint",
+                                      m_test.signer.certificates().value(0).thumbprint);
+        m_world = std::make_unique<World>(*m_state);
+    }
+    void cleanup() { m_world.reset(); }
+
+    void signedBytesAreTheBytesSent_data()
+    {
+        QTest::addColumn<QByteArray>("body");
+        QTest::newRow("small") << document;
+        QTest::newRow("megabytes") << "{\"a\":\"" + QByteArray(3000000, 'a') + "\"}\n";
+    }
+
+    void signedBytesAreTheBytesSent()
+    {
+        QFETCH(QByteArray, body);
+        const DocumentOutcome outcome = NewDocTrueApi(m_world->exchange, body, "LK_REMARK");
+        QCOMPARE(outcome.message, "");
+        QVERIFY(outcome.isCreated());
+        const QList<KeptDocument> kept = m_world->stand.monitoring.documents();
+        QCOMPARE(kept.size(), 1);
+        QCOMPARE(kept[0].id, outcome.id);
+        QCOMPARE(kept[0].content, body);
+
+        const PracticeRequest request = m_world->stand.server.requests(createPath).value(0);
+        QCOMPARE(request.target, createPath.toLatin1() + "?pg=tires");
+        const QByteArray start = "{\"document_format\":\"MANUAL\",\"product_document\":\"" +
+                                 body.toBase64() + "\",\"signature\":\"";
+        QVERIFY(request.body.startsWith(start));
+        QVERIFY(request.body.endsWith("\",\"type\":\"LK_REMARK\"}"));
+    }
+
+    void nothingIsSentWithoutASignature()
+    {
+        m_state->settings.WriteString("CRPT", "ThumbPrint", "00");
+        const QString noSignature =
+            "Ошибка! Не удалось создать открепленную подпись для документа. Проверьте ЭЦП";
+        QCOMPARE(NewDocTrueApi(m_world->exchange, document, "LK_REMARK").message, noSignature);
+        ScriptedDialogs dialogs({{noSignature, QMessageBox::Ok}});
+        m_world->create();
+        QCOMPARE(m_world->sent(), 0);
+    }
+
+    void lostAnswerIsNoReasonToSendAgain_data()
+    {
+        QTest::addColumn<PracticeServer::Trouble>("trouble");
+        QTest::newRow("no answer") << PracticeServer::Trouble::HangUp;
+        QTest::newRow("half an answer") << PracticeServer::Trouble::HangUpHalfway;
+        QTest::newRow("rubbish") << PracticeServer::Trouble::Rubbish;
+    }
+
+    void lostAnswerIsNoReasonToSendAgain()
+    {
+        QFETCH(PracticeServer::Trouble, trouble);
+        m_world->stand.server.disturbNext(createPath, trouble);
+        ScriptedDialogs dialogs({{"Сервер Честного знака не доступен или отсутствует интернет\r\n"
+                                  "Документ мог быть создан",
+                                  QMessageBox::Ok}});
+        m_world->create();
+        QCOMPARE(m_world->sent(), 1);
+        QCOMPARE(m_world->stand.monitoring.documents().size(), 1);
+    }
+
+    void refusalIsTold_data()
+    {
+        QTest::addColumn<int>("code");
+        QTest::addColumn<QByteArray>("answer");
+        QTest::addColumn<QString>("message");
+        const QString start = "Ошибка создания документа Перемаркировка (";
+        QTest::newRow("reason") << 400 << QByteArray(R"({"error_message":"Неверный ИНН"})")
+                                << start + "400) Описание:  \r\nНеверный ИНН";
+        QTest::newRow("success that is none")
+            << 200 << QByteArray("{}") << start + "200) Описание:  \r\nНеизвестный ответ";
+        QTest::newRow("proxy") << 503 << QByteArray("<html>")
+                               << start + "503) Описание:  \r\nСервис недоступен, техническое "
+                                          "обслуживание\r\nДокумент мог быть создан. Прежде чем "
+                                          "отправлять его снова, проверьте журнал документов";
+    }
+
+    void refusalIsTold()
+    {
+        QFETCH(int, code);
+        QFETCH(QByteArray, answer);
+        QFETCH(QString, message);
+        m_world->stand.server.answerNext(createPath, {code, answer});
+        ScriptedDialogs dialogs({{message, QMessageBox::Ok}});
+        m_world->create();
+        QCOMPARE(dialogs.messages().value(0).text, message);
+        QCOMPARE(m_world->sent(), 1);
+    }
+
+    void resultIsReadOnlyWhenWanted()
+    {
+        {
+            ScriptedDialogs dialogs({{"успешно создан в системе\r\n"
+                                      "Вы хотите узнать результат его обработки?",
+                                      QMessageBox::Cancel}});
+            m_world->create();
+        }
+        QVERIFY(m_world->stand.server.requests("/api/v4/true-api/doc").isEmpty());
+
+        m_world->stand.monitoring.findErrorsInNext({"Код 1 чужой", "Код 2 не найден"});
+        ScriptedDialogs dialogs(
+            {{"успешно создан в системе", QMessageBox::Ok},
+             {"Статус обработки документа Обработан с ошибками\r\nКод 1 чужой\r\nКод 2 не найден",
+              QMessageBox::Ok}});
+        m_world->create();
+        QCOMPARE(m_world->sent(), 2);
+    }
+
+    void processingResultIsReadFromTheAnswer_data()
+    {
+        QTest::addColumn<int>("code");
+        QTest::addColumn<QByteArray>("answer");
+        QTest::addColumn<QString>("text");
+        QTest::newRow("done") << 200 << QByteArray(R"([{"status":"CHECKED_OK"}])")
+                              << "Документ успешно обработан";
+        QTest::newRow("bare object")
+            << 200 << QByteArray(R"({"status":"CHECKED_OK"})") << "Документ успешно обработан";
+        QTest::newRow("not yet") << 200 << QByteArray(R"([{"status":"IN_PROGRESS"}])")
+                                 << "Статус обработки документа Проверяется\r\n";
+        QTest::newRow("no status")
+            << 200 << QByteArray("[]")
+            << "Не удалось получить результат обработки документа. Ошибка (200) Неизвестный ответ";
+        QTest::newRow("refused")
+            << 404 << QByteArray(R"({"error_message":"Нет"})")
+            << "Не удалось получить результат обработки документа. Ошибка (404) Нет";
+        QTest::newRow("silence") << 0 << QByteArray()
+                                 << "Сервер Честного знака не доступен или отсутствует интернет";
+    }
+
+    void processingResultIsReadFromTheAnswer()
+    {
+        QFETCH(int, code);
+        QFETCH(QByteArray, answer);
+        HttpReply reply;
+        reply.code = code;
+        reply.body = answer;
+        QTEST(processingResult(reply, "Документ"), "text");
+    }
+
+    void anyDocumentNumberFindsItsDocument()
+    {
+        const QString id = "УПД 1/2?x=1#3";
+        m_world->stand.monitoring.addDocument({.id = id,
+                                               .type = "UNIVERSAL_TRANSFER_DOCUMENT",
+                                               .inn = company,
+                                               .content = "<Файл/>"});
+        m_world->stand.monitoring.addDocument(
+            {.id = id, .type = "RECEIPT", .inn = company, .isReceipt = true});
+
+        const ViewedDocument invoice = readDocument(m_world->exchange, id, DocumentSort::Document);
+        QCOMPARE(invoice.message, "");
+        QVERIFY(invoice.isInvoice());
+        QCOMPARE(textOf(invoice.document, "content"), "<Файл/>");
+        const ViewedDocument receipt = readDocument(m_world->exchange, id, DocumentSort::Receipt);
+        QCOMPARE(textOf(receipt.document, "type"), "RECEIPT");
+        QVERIFY(!receipt.isInvoice());
+
+        const ViewedDocument none = readDocument(m_world->exchange, "0", DocumentSort::Document);
+        QVERIFY(none.document.is_null());
+        QCOMPARE(none.message, "Ошибка получения документа (404) Документ не найден");
+    }
+};
+
+REGISTER_TEST(TestDocumentSubmission)
+#include "test_document_submission.moc"
