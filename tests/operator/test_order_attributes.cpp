@@ -1,0 +1,100 @@
+#include "order_refresh.h"
+
+#include "operator_exchange.h"
+#include "order_list.h"
+#include "practice_server.h"
+#include "test_registry.h"
+#include "test_state.h"
+
+namespace
+{
+const QString path = "/api/v3/order/product";
+
+/// JSON written with ' for ".
+QByteArray json(QByteArray text)
+{
+    return text.replace('\'', '"');
+}
+} // namespace
+
+/// The journal of code orders learns what was ordered.
+class TestOrderAttributes : public QObject
+{
+    Q_OBJECT
+
+    struct World : TestState {
+        World()
+        {
+            server.writeHosts(state->settings);
+            list.setColumns(OrderColumn::Count);
+        }
+        void addSubOrder(const QString &orderId, const QString &gtin, const QString &name = {})
+        {
+            GridModel::Row row(OrderColumn::Count);
+            row[OrderColumn::OrderId] = orderId;
+            row[OrderColumn::Gtin] = gtin;
+            row[OrderColumn::Name] = name;
+            list.addRow(row);
+        }
+        QStringList column(int column) const
+        {
+            QStringList texts;
+            for (int row = 0; row < list.rows(); ++row)
+                texts << list.cell(column, row);
+            return texts;
+        }
+
+        PracticeServer server;
+        std::unique_ptr<ProgramState> state = start();
+        OperatorExchange exchange{*state};
+        GridModel list;
+    };
+
+private slots:
+    void eachUnnamedOrderIsAskedAboutOnce()
+    {
+        World world;
+        world.addSubOrder("b", "1");
+        world.addSubOrder("b", "2");
+        world.addSubOrder("b", "3");
+        world.addSubOrder("named", "4", "Камера");
+        world.addSubOrder("a", "1");
+        world.server.answerNext(path, {400, json("{'globalErrors':[{'error':'unknown'}]}")});
+        world.server.answerNext(
+            path, {200, json("{'1':{'name':'Шина'},'2':{'name':'Диск'},'3':{'name':'Обод'}}")});
+        FillZakazProductSUZ(world.exchange, world.list);
+
+        const QList<PracticeRequest> requests = world.server.requests();
+        QCOMPARE(requests.size(), 2);
+        QCOMPARE(requests.at(0).parameter("orderId"), "a");
+        QCOMPARE(requests.at(1).parameter("orderId"), "b");
+        // A GTIN has the same name in every order.
+        QCOMPARE(world.column(OrderColumn::Name),
+                 QStringList({"Шина", "Диск", "Обод", "Камера", "Шина"}));
+        QCOMPARE(world.column(OrderColumn::Kind).join(""), "");
+    }
+
+    void clothesShowTheirDetails()
+    {
+        World world;
+        world.state->group.select("ПРЕДМЕТЫ ОДЕЖДЫ, БЕЛЬЕ");
+        for (const QString &gtin : QStringList{"1", "2", "3", "4"})
+            world.addSubOrder("a", gtin);
+        world.server.answerNext(
+            path,
+            {200,
+             json("{'1':{'name':'n','color':'синий','size':'48','isSet':'true','isKit':'true'},"
+                  "'2':{'name':'n','isSet':'false','isKit':'true','isTechGtin':'true'},"
+                  "'3':{'name':'n','isSet':'false','isKit':'false','isTechGtin':'true'},"
+                  "'4':{'name':'n','isSet':'false','isKit':'false','isTechGtin':'false'}}")});
+        FillZakazProductSUZ(world.exchange, world.list);
+        QCOMPARE(world.column(OrderColumn::Colour), QStringList({"синий", "", "", ""}));
+        QCOMPARE(world.column(OrderColumn::Size), QStringList({"48", "", "", ""}));
+        QCOMPARE(world.column(OrderColumn::Kind),
+                 QStringList({"Набор", "Комплект", "Техническая карточка", "Единица товара"}));
+    }
+};
+
+REGISTER_TEST(TestOrderAttributes)
+
+#include "test_order_attributes.moc"
