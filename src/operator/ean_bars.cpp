@@ -6,6 +6,7 @@
 
 #include <zint.h>
 
+#include <cmath>
 #include <memory>
 
 namespace
@@ -22,7 +23,8 @@ bool isGuard(int module)
 void drawDigits(QPainter &painter, const QRectF &bars, double module, const QString &digits)
 {
     QFont font(painter.font());
-    font.setPixelSize(qMax(1, int(bars.height() * digitsPart)));
+    // A digit is 7 modules wide, and a little more than half as wide as it is high.
+    font.setPixelSize(qMax(1, int(qMin(bars.height() * digitsPart, module * 7 / 0.62))));
     painter.setFont(font);
     const QRectF line(bars.left(), bars.bottom() - bars.height() * digitsPart, module,
                       bars.height() * digitsPart);
@@ -60,8 +62,12 @@ void drawEan13(QPainter &painter, const QRectF &area, const QString &digits)
                         int(data.size())) >= ZINT_ERROR)
         return;
 
-    const double module = area.width() / (symbol->width + 2 * quietModules);
-    const QRectF bars = area.adjusted(quietModules * module, 0, -quietModules * module, 0);
+    // Whole pixels, or the bars of a small picture would be of uneven width.
+    double module = area.width() / (symbol->width + 2 * quietModules);
+    if (module > 1)
+        module = std::floor(module);
+    const double margin = (area.width() - symbol->width * module) / 2;
+    const QRectF bars = area.adjusted(margin, 0, -margin, 0);
     painter.save();
     painter.fillRect(area, Qt::white);
     for (int x = 0; x < symbol->width; ++x) {
