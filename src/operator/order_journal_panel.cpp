@@ -356,9 +356,9 @@ void OrderJournalPanel::btnGetKodeClick()
         writeCollectionFile(report, state().participant.inn());
         FillStatusFilter();
     }
+    emit codesTaken();
     const QStringList saved = report.setFiles + report.files;
     emit errorText(saved.isEmpty() ? QString() : "КМ успешно сохранены в файл " + saved.last());
-    emit codesTaken();
 
     if (ui->cbViborKod->currentIndex() == OneSubOrder && !report.failures.isEmpty())
         showMessage(this, report.failures.first().reason);

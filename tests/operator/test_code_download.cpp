@@ -1,0 +1,371 @@
+#include "test_registry.h"
+
+#include "code_download.h"
+#include "folders.h"
+#include "operator_exchange.h"
+#include "order_list.h"
+#include "practice_operator.h"
+#include "station_orders.h"
+#include "test_state.h"
+
+#include <QDirIterator>
+#include <QProcess>
+#include <QStorageInfo>
+
+#include <cstdlib>
+#include <numeric>
+
+namespace
+{
+const QString company = "7700000016";
+constexpr const char *tokenKey = "GONDAVEL_TEST_TOKEN";
+
+using Trouble = PracticeServer::Trouble;
+
+/// The program as far as it downloads codes.
+struct Program {
+    Program(const QString &folder, const QString &clientToken)
+        : signer(folder, [](const QString &) { return std::nullopt; })
+        , state(folder + "/Gondavel.ini", folder + "/GridLog.txt", signer)
+        , exchange(state)
+    {
+        Folders::setProgramFolder(folder);
+        exchange.station().setOmsId(StationService::omsId(company));
+        exchange.station().setClientToken(clientToken);
+    }
+
+    void loadOrders()
+    {
+        const Json answer = parseJson(askOrderList(exchange).body).value_or(Json());
+        orders.replaceRows(orderRows(answer, "tires"), OrderColumn::Count);
+    }
+    DownloadReport downloadAll(const QString &folder)
+    {
+        std::vector<int> rows(orders.rows());
+        std::iota(rows.begin(), rows.end(), 0);
+        return downloadOrders(exchange, orders, rows, {folder, {}});
+    }
+
+    CadesSigner signer;
+    ProgramState state;
+    OperatorExchange exchange;
+    GridModel orders;
+};
+
+QStringList codesIn(const QString &fileName)
+{
+    QFile file(fileName);
+    if (!file.open(QIODevice::ReadOnly))
+        return {};
+    QStringList codes = QString::fromLatin1(file.readAll()).split("\r\n");
+    codes.removeLast();
+    return codes;
+}
+
+QStringList filesIn(const QString &folder)
+{
+    QStringList files;
+    QDirIterator all(folder, QDir::Files, QDirIterator::Subdirectories);
+    while (all.hasNext())
+        files << all.next();
+    files.removeIf([](const QString &name) { return name.contains("Gondavel."); });
+    files.sort();
+    return files;
+}
+} // namespace
+
+class TestCodeDownload : public QObject
+{
+    Q_OBJECT
+
+    struct World {
+        World()
+        {
+            IniFile settings(folder.filePath("Gondavel.ini"));
+            stand.server.writeHosts(settings);
+            token = stand.signIn.giveClientToken(company);
+        }
+        ~World() { Folders::setProgramFolder(before); }
+
+        /// An order of several goods, so many codes of each.
+        QString order(int goods, int codes)
+        {
+            StationOrder order;
+            order.inn = company;
+            for (int i = 0; i < goods; ++i) {
+                StationOrder::Buffer buffer;
+                buffer.gtin = "0460" + QString::number(i).rightJustified(10, '0');
+                buffer.total = codes;
+                order.buffers << buffer;
+            }
+            return stand.station.addOrder(order);
+        }
+        /// What the station has handed out, each block once.
+        QStringList handedOut() const
+        {
+            QStringList codes;
+            for (const StationOrder &order : stand.station.orders()) {
+                for (const StationOrder::Buffer &buffer : order.buffers) {
+                    for (const StationOrder::Block &block : buffer.blocks)
+                        codes << block.codes;
+                }
+            }
+            return codes;
+        }
+
+        const QString before = Folders::programFolder();
+        QTemporaryDir folder;
+        PracticeOperator stand;
+        QString token;
+    };
+
+public:
+    /// The program that is killed is this one, started again.
+    TestCodeDownload()
+    {
+        if (!qEnvironmentVariableIsSet(tokenKey))
+            return;
+        const QString folder = qEnvironmentVariable("GONDAVEL_TEST_FOLDER");
+        Program program(folder, qEnvironmentVariable(tokenKey));
+        program.loadOrders();
+        program.downloadAll(Folders::subfolder("KIZ"));
+        std::_Exit(0);
+    }
+
+private slots:
+    void savesTheCodesAsTheyCome()
+    {
+        World world;
+        const QString id = world.order(1, 3);
+        Program program(world.folder.path(), world.token);
+        program.loadOrders();
+        const DownloadReport report = program.downloadAll(Folders::subfolder("KIZ"));
+
+        QVERIFY(report.failures.isEmpty());
+        const QString file =
+            world.folder.path() + "/KIZ/order_" + id + "_gtin_04600000000000_quantity_3.csv";
+        QCOMPARE(report.files, QStringList(file));
+        QCOMPARE(codesIn(file), world.handedOut());
+        QVERIFY(codesIn(file).first().contains(QChar(0x1D)));
+        QCOMPARE(filesIn(world.folder.path()), QStringList(file)); // nothing left behind
+        const GridModel::Row row = program.orders.row(0);
+        QCOMPARE(row.mid(OrderColumn::Status, 4), QStringList({"Получен", "3", "3", "0"}));
+    }
+
+    void readsWrittenSeparators()
+    {
+        const Json answer = {{"codes", {"a\\u001Db\\u001dc", "d\x1D"}}};
+        QCOMPARE(codeFileContent(receivedCodes(answer)), QByteArray("a\x1D"
+                                                                    "b\x1D"
+                                                                    "c\r\nd\x1D\r\n"));
+    }
+
+    void losesNothingWhenSomethingFails_data()
+    {
+        QTest::addColumn<Trouble>("trouble");
+        QTest::newRow("no answer") << Trouble::HangUp;
+        QTest::newRow("half an answer") << Trouble::HangUpHalfway;
+        QTest::newRow("rubbish") << Trouble::Rubbish;
+    }
+    void losesNothingWhenSomethingFails()
+    {
+        QFETCH(Trouble, trouble);
+        World world;
+        world.order(2, 3);
+        Program program(world.folder.path(), world.token);
+        program.loadOrders();
+        world.stand.server.disturbNext("/api/v3/codes", trouble);
+        const QString folder = Folders::subfolder("KIZ");
+        const DownloadReport report = program.downloadAll(folder);
+
+        // Nobody knows what the station has handed out, so no more is asked for.
+        QCOMPARE(report.failures.size(), 2);
+        QCOMPARE(world.stand.server.requests("/api/v3/codes").size(), 1);
+        QCOMPARE(filesIn(world.folder.path()), QStringList());
+        // The row tells the truth, so that the codes can be taken again.
+        const GridModel::Row row = program.orders.row(0);
+        QVERIFY(subOrderActions(row).downloadAgain);
+        const RepeatedDownload again = downloadAgain(program.exchange, row, folder);
+        QCOMPARE(again.message, "");
+        QCOMPARE(codesIn(again.files.value(0)), world.handedOut());
+        QVERIFY(again.files.value(0).endsWith("_quantity_3duble.csv"));
+    }
+
+    void savesElsewhereWhenTheFolderIsGone()
+    {
+        World world;
+        world.order(1, 2);
+        Program program(world.folder.path(), world.token);
+        program.loadOrders();
+        const QString stick = world.folder.filePath("stick");
+        QDir().mkdir(stick);
+        world.stand.server.handle("GET", "/api/v3/codes", [&](const PracticeRequest &) {
+            QDir(stick).removeRecursively();
+            return PracticeReply{200, R"({"codes":["one","two"]})"};
+        });
+        const DownloadReport report = program.downloadAll(stick);
+        QCOMPARE(codesIn(report.files.value(0)), QStringList({"one", "two"}));
+        QVERIFY(report.files.value(0).startsWith(world.folder.filePath("KIZ/")));
+    }
+
+    void keepsTheAnswerWhenNoFileTakesTheCodes()
+    {
+        World world;
+        world.order(1, 2);
+        Program program(world.folder.path(), world.token);
+        program.loadOrders();
+        const QString stick = world.folder.filePath("stick");
+        const QString kiz = world.folder.filePath("KIZ");
+        QDir().mkdir(stick);
+        world.stand.server.handle("GET", "/api/v3/codes", [&](const PracticeRequest &) {
+            QDir(stick).removeRecursively();
+            QFile(kiz).open(QIODevice::WriteOnly); // a file where the folder should be
+            return PracticeReply{200, R"({"codes":["one","two"]})"};
+        });
+        const DownloadReport report = program.downloadAll(stick);
+        QCOMPARE(report.saved(), 0);
+        QCOMPARE(report.failures.size(), 1);
+
+        QVERIFY(QFile::remove(kiz));
+        const RestoredCodes restored = restoreCodes({});
+        QCOMPARE(restored.files.size(), 1);
+        QCOMPARE(codesIn(restored.files.first()), QStringList({"one", "two"}));
+        QVERIFY(restoreCodes({}).files.isEmpty());
+    }
+
+    void asksForNothingThatCantBeSaved()
+    {
+        World world;
+        world.order(1, 2);
+        Program program(world.folder.path(), world.token);
+        program.loadOrders();
+        const DownloadReport gone = program.downloadAll(world.folder.filePath("gone"));
+        QCOMPARE(gone.failures.size(), 1);
+
+        // A small disk of its own, which really is too full for the codes.
+        const QTemporaryDir memory("/dev/shm/gondavel-XXXXXX");
+        const qint64 room = QStorageInfo(memory.path()).bytesTotal();
+        if (memory.isValid() && room > 0 && room / 100 < std::numeric_limits<int>::max()) {
+            Folders::setProgramFolder(memory.path());
+            program.orders.setCell(OrderColumn::Available, 0, QString::number(room / 100));
+            const DownloadReport full = program.downloadAll(memory.path());
+            QVERIFY(full.failures.value(0).reason.contains("не хватает места"));
+            QCOMPARE(filesIn(memory.path()), QStringList());
+        }
+        QVERIFY(world.stand.server.requests("/api/v3/codes").isEmpty());
+        QVERIFY(subOrderActions(program.orders.row(0)).download);
+    }
+
+    void makesGoodWhatADeadProgramLeft_data()
+    {
+        QTest::addColumn<QString>("name");
+        QTest::addColumn<QByteArray>("content");
+        QTest::addColumn<QString>("savedAs"); // by the dead program, in KIZ
+        QTest::addColumn<QString>("restored");
+        QTest::addColumn<int>("unanswered");
+        const QString name = "order_a-1_gtin_046_quantity_2_251226_1200.txt";
+        const QByteArray answer = R"({"codes":["one","two"]})";
+        const QString usual = "order_a-1_gtin_046_quantity_2.csv";
+        QTest::newRow("the answer") << name << answer << "" << usual << 0;
+        QTest::newRow("the answer, its codes saved") << name << answer << "Шины.csv"
+                                                     << "Шины.csv" << 0;
+        QTest::newRow("a question") << name + ".part" << QByteArray() << ""
+                                    << "" << 1;
+        QTest::newRow("a half-written answer") << name + ".part" << answer.first(16) << ""
+                                               << "" << 1;
+        QTest::newRow("an answer without codes") << name << QByteArray(R"({"codes":[]})") << ""
+                                                 << "" << 0;
+    }
+    void makesGoodWhatADeadProgramLeft()
+    {
+        QFETCH(QString, name);
+        QFETCH(QByteArray, content);
+        QFETCH(QString, savedAs);
+        const QString before = Folders::programFolder();
+        const QTemporaryDir folder;
+        Folders::setProgramFolder(folder.path());
+        QFile left(folder.filePath(name));
+        QVERIFY(left.open(QIODevice::WriteOnly) && left.write(content) == content.size());
+        left.close();
+        const QString kiz = Folders::subfolder("KIZ");
+        if (!savedAs.isEmpty())
+            saveCodes(kiz, savedAs, {"one", "two"});
+
+        const RestoredCodes restored = restoreCodes({});
+        QTEST(QFileInfo(restored.files.value(0)).fileName(), "restored");
+        QTEST(int(restored.unanswered.size()), "unanswered");
+        QVERIFY(!left.exists());
+        QCOMPARE(QDir(kiz).entryList(QDir::Files).size(), restored.files.size());
+        Folders::setProgramFolder(before);
+    }
+
+    void leavesADownloadUnderWayAlone()
+    {
+        const QString before = Folders::programFolder();
+        const QTemporaryDir folder;
+        Folders::setProgramFolder(folder.path());
+        KeptAnswer answer({"a", "046", 1});
+        answer.keep(R"({"codes":["one"]})");
+        QVERIFY(restoreCodes({}).files.isEmpty());
+        QCOMPARE(filesIn(folder.path()).size(), 1);
+        Folders::setProgramFolder(before);
+    }
+
+    void survivesBeingKilled()
+    {
+        World world;
+        constexpr int goods = 60;
+        world.order(goods, 5);
+        const QString kiz = world.folder.filePath("KIZ");
+        QDir().mkdir(kiz);
+        const auto savedFiles = [&] { return QDir(kiz).entryList({"*.csv"}).size(); };
+        int kills = 0;
+        QStringList lost;
+
+        while (world.handedOut().size() < goods * 5) {
+            QProcess program;
+            QProcessEnvironment environment = QProcessEnvironment::systemEnvironment();
+            environment.insert(QLatin1String(tokenKey), world.token);
+            environment.insert("GONDAVEL_TEST_FOLDER", world.folder.path());
+            program.setProcessEnvironment(environment);
+            const qsizetype enough = savedFiles() + 7;
+            program.start(QCoreApplication::applicationFilePath(), {"TestCodeDownload"});
+            QVERIFY(program.waitForStarted());
+            while (savedFiles() < enough && !program.waitForFinished(0)) {
+            }
+            // A moment that is another one each time: between any two steps of a download.
+            QThread::usleep(700 * kills);
+            if (program.state() == QProcess::Running) {
+                program.kill();
+                ++kills;
+            }
+            program.waitForFinished();
+
+            Folders::setProgramFolder(world.folder.path());
+            for (const SubOrder &subOrder : restoreCodes({}).unanswered)
+                lost << subOrder.gtin;
+        }
+        QVERIFY(kills >= 5);
+
+        // What the station has handed out stands in one file, or the user was told where it is.
+        Program program(world.folder.path(), world.token);
+        program.loadOrders();
+        for (int row = 0; row < program.orders.rows(); ++row) {
+            if (lost.contains(program.orders.cell(OrderColumn::Gtin, row)) &&
+                QDir(kiz)
+                    .entryList({"*" + program.orders.cell(OrderColumn::Gtin, row) + "*"})
+                    .isEmpty())
+                downloadAgain(program.exchange, program.orders.row(row), kiz);
+        }
+        QStringList saved;
+        for (const QString &file : filesIn(world.folder.path()))
+            saved << codesIn(file);
+        QStringList handedOut = world.handedOut();
+        saved.sort();
+        handedOut.sort();
+        QCOMPARE(saved, handedOut);
+    }
+};
+
+REGISTER_TEST(TestCodeDownload)
+#include "test_code_download.moc"

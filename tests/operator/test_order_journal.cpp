@@ -1,0 +1,229 @@
+#include "test_registry.h"
+
+#include "folders.h"
+#include "journal.h"
+#include "option_suz_form.h"
+#include "order_journal_panel.h"
+#include "order_list.h"
+#include "order_refresh.h"
+#include "order_table.h"
+#include "practice_operator.h"
+#include "scripted_dialogs.h"
+#include "test_state.h"
+
+#include <QAction>
+#include <QCheckBox>
+#include <QComboBox>
+#include <QPushButton>
+
+namespace
+{
+const QString company = "7700000016";
+} // namespace
+
+class TestOrderJournal : public QObject
+{
+    Q_OBJECT
+
+    struct World {
+        World()
+        {
+            Folders::setProgramFolder(test.folder.path());
+            stand.server.writeHosts(state->settings);
+            stand.station.acceptUnsigned();
+            state->participant.setInn(company);
+            StationConnection &connection = exchange.station();
+            connection.setConnectionId(QString(36, QChar(u'c')));
+            connection.setOmsId(StationService::omsId(company));
+            connection.setClientToken(stand.signIn.giveClientToken(company));
+        }
+        ~World() { Folders::setProgramFolder(before); }
+
+        /// Newer orders come first in the journal.
+        QString order(const QList<StationOrder::Buffer> &buffers, int preparation = 0)
+        {
+            StationOrder order;
+            order.inn = company;
+            order.buffers = buffers;
+            order.created = QDateTime::currentDateTimeUtc().addSecs(-100 + orders++);
+            order.preparation = preparation;
+            return stand.station.addOrder(order);
+        }
+        void press(const QString &name) { panel.findChild<QPushButton *>(name)->click(); }
+        void choose(const QString &name) { panel.findChild<QAction *>(name)->trigger(); }
+        QStringList column(int column) const
+        {
+            QStringList cells;
+            for (int row = 0; row < journal.listRows(); ++row)
+                cells << journal.list().cell(column, row);
+            return cells;
+        }
+
+        const QString before = Folders::programFolder();
+        TestState test;
+        PracticeOperator stand;
+        std::unique_ptr<ProgramState> state = test.start();
+        OperatorExchange exchange{*state};
+        Journal journal{*state};
+        OrderTable table;
+        OrderJournalPanel panel{{exchange, journal, table}};
+        int orders = 0;
+    };
+
+private slots:
+    void downloadsWhatIsReady()
+    {
+        World world;
+        world.order({{.gtin = "046", .total = 2}, {.gtin = "047", .total = 3}});
+        world.order({{.gtin = "048", .total = 4, .passed = 4}});
+        world.press("btnStatus");
+        QCOMPARE(world.column(OrderColumn::Status), QStringList({"Получен", "Активен", "Активен"}));
+
+        world.journal.setCurrentRow(1);
+        QSignalSpy wanted(&world.panel, &OperatorPanel::codesWanted);
+        const ScriptedDialogs dialogs({{"Всего создано файлов 2 шт.", QMessageBox::Yes}});
+        world.press("btnGetKode");
+        QCOMPARE(wanted.size(), 1);
+        QCOMPARE(wanted[0][0].toStringList().size(), 2);
+        QCOMPARE(world.column(OrderColumn::Available), QStringList({"0", "0", "0"}));
+        QCOMPARE(QDir(Folders::subfolder("Logs")).entryList({"AllCode_" + company + "_*"}).size(),
+                 1);
+    }
+
+    void savesAllBlocksBeforeItAsks()
+    {
+        World world;
+        StationOrder::Buffer buffer{.gtin = "046", .total = 3, .passed = 3};
+        buffer.blocks = {{"1", {"a", "b"}}, {"2", {"c"}}};
+        world.order({buffer});
+        world.press("btnStatus");
+
+        QSignalSpy wanted(&world.panel, &OperatorPanel::codesWanted);
+        const ScriptedDialogs dialogs({{"распечатать их прямо сейчас", QMessageBox::No}});
+        world.press("btnGetKodeTwise");
+        QCOMPARE(wanted.size(), 0);
+        QCOMPARE(QDir(Folders::subfolder("KIZ")).entryList(QDir::Files).size(), 2);
+    }
+
+    void filterHidesButKeepsRows()
+    {
+        World world;
+        world.order({{.gtin = "046", .total = 2}, {.gtin = "047", .total = 3, .passed = 3}});
+        world.press("btnStatus");
+        auto *filter = world.panel.findChild<QComboBox *>("cbStatusZakaz");
+        QCOMPARE(filter->count(), 3); // any, and the two that occur
+        filter->setCurrentText("Получен");
+        emit filter->activated(filter->currentIndex());
+        QCOMPARE(world.journal.shownRows(), std::vector<int>{1});
+        filter->setCurrentIndex(0);
+        emit filter->activated(0);
+        QCOMPARE(world.journal.shownRows().size(), size_t(2));
+    }
+
+    void availabilityCheckRemovesWhatIsOver()
+    {
+        World world;
+        const QString rejected = world.order({{.gtin = "046", .total = 2}}, 3600'000);
+        const QString pending = world.order({{.gtin = "047", .total = 2}}, 3600'000);
+        world.press("btnStatus");
+        QCOMPARE(world.column(OrderColumn::Status), QStringList({"Ожидание", "Ожидание"}));
+
+        IniFile states(orderStateFile("tires", company));
+        states.WriteString(pending + "_047", "orderStatus", "Создан");
+        states.WriteString(rejected + "_046", "orderStatus", "Создан");
+        world.stand.server.answerNext(
+            "/api/v3/order/status",
+            {200, R"([{"bufferStatus":"ACTIVE","totalCodes":2,"totalPassed":0,
+                       "availableCodes":2}])"});
+        world.stand.server.answerNext("/api/v3/order/status",
+                                      {200, R"([{"bufferStatus":"CLOSED","totalCodes":2}])"});
+        world.press("btnAccess");
+        QCOMPARE(world.column(OrderColumn::OrderId), QStringList(pending));
+        QCOMPARE(states.ReadSections(), QStringList(pending + "_047"));
+        QCOMPARE(states.ReadSectionValues(pending + "_047"),
+                 QStringList({"orderStatus=Активен", "totalCodes=2", "totalPassed=0",
+                              "availableCodes=2", "rejectionReason="}));
+    }
+
+    void asksBeforeCodesWouldBeLost_data()
+    {
+        QTest::addColumn<int>("passed");
+        QTest::addColumn<QString>("question");
+        QTest::newRow("none taken") << 0 << "получить из него коды станет невозможным";
+        QTest::newRow("some taken") << 6 << "";
+        QTest::newRow("all taken") << 10 << "повторное получение кодов невозможно";
+    }
+    void asksBeforeCodesWouldBeLost()
+    {
+        QFETCH(int, passed);
+        QFETCH(QString, question);
+        World world;
+        world.order({{.gtin = "046", .total = 10, .passed = passed}});
+        world.press("btnStatus");
+        const auto isClosed = [&] {
+            return world.stand.station.orders().first().buffers.first().closed;
+        };
+        if (!question.isEmpty()) {
+            const ScriptedDialogs dialogs({{question, QMessageBox::No}});
+            world.choose("pmCloseZ");
+            QVERIFY(!isClosed());
+        }
+        const ScriptedDialogs dialogs(
+            question.isEmpty() ? QList<ScriptedDialogs::Answer>()
+                               : QList<ScriptedDialogs::Answer>{{question, QMessageBox::Yes}});
+        world.choose("pmCloseZ");
+        QVERIFY(isClosed());
+        QCOMPARE(world.column(OrderColumn::Status), QStringList("Закрыт"));
+    }
+
+    void closingAllStopsAtARefusal()
+    {
+        World world;
+        for (int i = 0; i < 3; ++i)
+            world.order({{.gtin = "046", .total = 1}});
+        world.press("btnStatus");
+        world.panel.allowClosingAll(true);
+        world.stand.server.answerNext("/api/v3/order/close", {200, "{}"});
+        world.stand.server.answerNext("/api/v3/order/close", {400, "нельзя"});
+
+        QSignalSpy errors(&world.panel, &OperatorPanel::errorText);
+        {
+            const ScriptedDialogs dialogs({{"Будут закрыты все заказы", QMessageBox::Yes}});
+            world.press("sbClozeAllZakaz");
+        }
+        QCOMPARE(errors.last()[0].toString(), "нельзя");
+        QCOMPARE(world.column(OrderColumn::Status), QStringList({"Закрыт", "Активен", "Активен"}));
+
+        const ScriptedDialogs dialogs({{"Будут закрыты все заказы", QMessageBox::Yes}});
+        world.press("sbClozeAllZakaz");
+        QCOMPARE(world.column(OrderColumn::Status), QStringList({"Закрыт", "Закрыт", "Закрыт"}));
+        QVERIFY(world.panel.findChild<QPushButton *>("sbClozeAllZakaz")->isHidden());
+    }
+
+    void optionsNeedPartsForTheFolderName()
+    {
+        World world;
+        TOptionSUZform options(world.state->settings, "tires", false, nullptr);
+        const auto box = [&](const QString &name) { return options.findChild<QCheckBox *>(name); };
+        box("cbMyFolder")->click();
+        {
+            const ScriptedDialogs dialogs(
+                {{"из каких данных формировать название папки", QMessageBox::Ok}});
+            options.findChild<QPushButton *>("SpeedButton1")->click();
+        }
+        QVERIFY(world.state->settings.ReadSectionValues("Application").isEmpty());
+        QVERIFY(box("cbInn")->isChecked() && box("cbDate")->isChecked());
+
+        options.findChild<QPushButton *>("SpeedButton1")->click();
+        QVERIFY(world.state->settings.ReadBool("Application", "Suz_fileInn"));
+        QVERIFY(!world.state->settings.ReadSection("SUZ").contains("NewNameFile"));
+
+        TOptionSUZform clothing(world.state->settings, "lp", false, nullptr);
+        for (const QString &name :
+             QStringList{"cbNewNameTovar", "cbNameLp", "cbColorLp", "cbSizeLp"})
+            QVERIFY(clothing.findChild<QCheckBox *>(name)->isChecked());
+    }
+};
+
+REGISTER_TEST(TestOrderJournal)
+#include "test_order_journal.moc"
