@@ -3,21 +3,26 @@
 
 #include "dates.h"
 #include "fields.h"
-#include "folders.h"
 #include "program_state.h"
+#include "sent_reports_panel.h"
 #include "text.h"
 
 namespace
 {
-enum Report { Utilisation, Dropout };
 enum Term { Days, Months, Years, Date };
 } // namespace
 
-UtilisationTab::UtilisationTab(ProgramState &state, QWidget *parent)
+UtilisationTab::UtilisationTab(ProgramState &state, OperatorExchange &exchange, StringGrid &sgKod,
+                               QWidget *parent)
     : DocumentTab(state, parent)
     , ui(std::make_unique<Ui::UtilisationTab>())
+    , m_exchange(exchange)
+    , m_sgKod(sgKod)
+    , m_sentReports(new SentReportsPanel(exchange, sgKod))
 {
     ui->setupUi(this);
+    ui->columns->addWidget(m_sentReports, 1);
+    ui->columns->setStretch(0, 1);
     const QDate today = now().date();
     ui->dtpProduce->setDate(today);
     ui->dtpSrokGodn->setDate(today.addYears(1));
@@ -28,10 +33,16 @@ UtilisationTab::UtilisationTab(ProgramState &state, QWidget *parent)
     connect(ui->edSrokDay, &QLineEdit::textChanged, this, &UtilisationTab::showExpiry);
     connect(ui->dtpProduce, &QDateEdit::dateChanged, this, &UtilisationTab::showExpiry);
 
+    connect(ui->bbGetFias, &QToolButton::clicked, this, &UtilisationTab::bbGetFiasClick);
+    connect(ui->sbOtchet, &QPushButton::clicked, this, &UtilisationTab::sbOtchetClick);
+    connect(m_sentReports, &SentReportsPanel::waitingChanged, this, &UtilisationTab::showSending);
+    connect(m_sentReports, &SentReportsPanel::introductionWanted, this,
+            &UtilisationTab::introductionWanted);
+
     LoadUtSettings();
     cbVidSrokSelect();
     showGroup(state.group.group());
-    disableUnfinished();
+    showSending();
 }
 
 UtilisationTab::~UtilisationTab() = default;
@@ -65,22 +76,18 @@ void UtilisationTab::SaveUtSettings()
 
 void UtilisationTab::showAvailability(const Availability &available)
 {
-    ui->sbOtchet->setEnabled(available.hasCodes && available.tokenValid);
-    disableUnfinished();
+    m_canSend = available.hasCodes && available.tokenValid;
+    showSending();
 }
 
-/// What these buttons do is still to be built.
-void UtilisationTab::disableUnfinished()
+void UtilisationTab::showSending()
 {
-    for (QWidget *button :
-         QWidgetList{ui->sbOtchet, ui->sbStatusReport, ui->sbKvitance, ui->bbGetFias})
-        button->setEnabled(false);
+    ui->sbOtchet->setEnabled(m_canSend && !m_sentReports->isWaiting());
 }
 
 void UtilisationTab::activated()
 {
-    const IniFile reports(Folders::programFolder() + "/reports.ini");
-    ui->cbRep->setEntries(reports.ReadSectionValues("active report"));
+    m_sentReports->showReports();
 }
 
 void UtilisationTab::showGroup(const ProductGroup &group)
@@ -91,9 +98,14 @@ void UtilisationTab::showGroup(const ProductGroup &group)
     showFields();
 }
 
+ReportKind UtilisationTab::kind() const
+{
+    return ui->cbOtchet->currentIndex() == 0 ? ReportKind::Utilisation : ReportKind::Dropout;
+}
+
 void UtilisationTab::showFields()
 {
-    const bool utilisation = ui->cbOtchet->currentIndex() == Utilisation;
+    const bool utilisation = kind() == ReportKind::Utilisation;
     QFormLayout *rows = ui->report;
     rows->setRowVisible(ui->dtpProduce, utilisation);
     rows->setRowVisible(ui->cbBrak, !utilisation);
@@ -101,8 +113,7 @@ void UtilisationTab::showFields()
     rows->setRowVisible(ui->pFias, m_fias);
     rows->setRowVisible(ui->edPart, m_numbers);
     rows->setRowVisible(ui->edSer, m_numbers);
-    ui->sbOtchet->setText(utilisation ? QString("Отправить отчет о нанесении")
-                                      : "Отправить отчет о отбраковке");
+    ui->sbOtchet->setText("Отправить отчет о " + reportSubject(kind()));
 }
 
 void UtilisationTab::cbVidSrokSelect()

@@ -1,8 +1,13 @@
 #pragma once
 
 #include "document_tab.h"
+#include "utilisation_reports.h"
 
 #include <memory>
+
+class OperatorExchange;
+class SentReportsPanel;
+class StringGrid;
 
 namespace Ui
 {
@@ -15,7 +20,9 @@ class UtilisationTab : public DocumentTab
     Q_OBJECT
 
 public:
-    explicit UtilisationTab(ProgramState &state, QWidget *parent = nullptr);
+    /// The grid shows the code table.
+    UtilisationTab(ProgramState &state, OperatorExchange &exchange, StringGrid &sgKod,
+                   QWidget *parent = nullptr);
     ~UtilisationTab() override;
 
     void showAvailability(const Availability &available) override;
@@ -25,13 +32,30 @@ public:
     void LoadUtSettings();
     void SaveUtSettings();
 
+signals:
+    /// The codes have been reported; what comes next is their introduction into circulation.
+    void introductionWanted();
+
 private:
-    void disableUnfinished();
+    void showSending();
+    ReportKind kind() const;
     void showFields();
     void cbVidSrokSelect();
     void showExpiry();
 
+    void bbGetFiasClick();
+    void sbOtchetClick();
+    bool checkInn();
+    bool checkVetisGuid();
+    bool checkCodes();
+    bool keepReportableCodes();
+    QByteArray confirmedReport(ReportKind kind);
+
     std::unique_ptr<Ui::UtilisationTab> ui;
+    OperatorExchange &m_exchange;
+    StringGrid &m_sgKod;
+    SentReportsPanel *m_sentReports;
+    bool m_canSend = false;
     // What the product group asks for.
     bool m_expiry = false;
     bool m_fias = false;

@@ -1,12 +1,30 @@
 #include "utilisation_tab.h"
 
 #include "dates.h"
+#include "operator_exchange.h"
+#include "string_grid.h"
 #include "test_registry.h"
 #include "test_state.h"
 
 #include <QComboBox>
 #include <QDateEdit>
 #include <QLineEdit>
+
+namespace
+{
+/// The tab with what surrounds it in the main window.
+struct TabWindow {
+    explicit TabWindow(ProgramState &state)
+        : exchange(state)
+        , tab(state, exchange, sgKod)
+    {
+        sgKod.setGrid(&state.codeTable);
+    }
+    StringGrid sgKod;
+    OperatorExchange exchange;
+    UtilisationTab tab;
+};
+} // namespace
 
 class TestUtilisationTab : public QObject
 {
@@ -41,7 +59,8 @@ private slots:
         QFETCH(QString, expires);
         TestState world;
         const auto state = world.start();
-        UtilisationTab tab(*state);
+        TabWindow window(*state);
+        UtilisationTab &tab = window.tab;
         auto *units = tab.findChild<QComboBox *>("cbVidSrok");
         auto *expiry = tab.findChild<QDateEdit *>("dtpSrokGodn");
         tab.findChild<QLineEdit *>("edSrokDay")->setText(term);
@@ -62,19 +81,21 @@ private slots:
         const auto state = world.start();
         state->participant.setInn("7700000016");
         {
-            UtilisationTab tab(*state);
+            TabWindow window(*state);
+            UtilisationTab &tab = window.tab;
             tab.findChild<QComboBox *>("cbVidSrok")->setCurrentText("Дата");
             tab.findChild<QDateEdit *>("dtpSrokGodn")->setDate(QDate(2030, 5, 1));
             tab.findChild<QComboBox *>("acbFias")->setEditText("a place");
             tab.SaveUtSettings();
         }
-        UtilisationTab tab(*state);
+        TabWindow window(*state);
+        UtilisationTab &tab = window.tab;
         QCOMPARE(tab.findChild<QComboBox *>("cbVidSrok")->currentText(), "Дата");
         QCOMPARE(tab.findChild<QDateEdit *>("dtpSrokGodn")->date(), QDate(2030, 5, 1));
         QCOMPARE(tab.findChild<QComboBox *>("acbFias")->currentText(), "a place");
 
         state->participant.setInn("7700000023");
-        QCOMPARE(UtilisationTab(*state).findChild<QComboBox *>("acbFias")->currentText(), "");
+        QCOMPARE(TabWindow(*state).tab.findChild<QComboBox *>("acbFias")->currentText(), "");
     }
 
     void groupsAskForTheirOwnFields_data()
@@ -94,7 +115,8 @@ private slots:
         QFETCH(QStringList, fields);
         TestState world;
         const auto state = world.start();
-        UtilisationTab tab(*state);
+        TabWindow window(*state);
+        UtilisationTab &tab = window.tab;
         state->group.select(group);
         tab.showGroup(state->group.group());
         const auto shown = [&tab] {
