@@ -87,11 +87,10 @@ OrderEntryPanel::OrderEntryPanel(const OperatorParts &parts, QWidget *parent)
     connectTable();
     connect(m_creation, &OrderCreation::errorText, this, &OrderEntryPanel::errorText);
     connect(m_creation, &OrderCreation::ordersChanged, this, &OrderEntryPanel::ordersChanged);
-    connect(&state().group, &CurrentGroup::changed, this, &OrderEntryPanel::takeGroup);
 
     if (state().settings.ReadInteger(state().participant.inn(), "PaymentType") == OnUtilisation)
         ui->cbOplata->setCurrentIndex(OnUtilisation);
-    SetZakazLists();
+    startAnew();
     takeCards();
     showOrder();
 }
@@ -154,6 +153,7 @@ void OrderEntryPanel::connectTable()
 
 void OrderEntryPanel::shown()
 {
+    startAnew();
     if (m_cards.isEmpty())
         ui->cbGtin->setEntries(
             state().settings.ReadSection("GTINGondavel_" + state().participant.inn()));
@@ -181,9 +181,13 @@ void OrderEntryPanel::SetZakazLists()
     orders().showTitles(group());
 }
 
-/// Goods of another group can't be in the same order.
-void OrderEntryPanel::takeGroup()
+/// Goods of another group or company can't be in the same order.
+void OrderEntryPanel::startAnew()
 {
+    const QString owner = state().group.group().name + state().participant.inn();
+    if (owner == m_owner)
+        return;
+    m_owner = owner;
     orders().clearLines();
     m_cards = {};
     ui->cbGtin->setEntries({});
@@ -389,6 +393,9 @@ void OrderEntryPanel::btnZakasCreateClick()
     // which a key does not take away from it.
     ui->btnZakasCreate->setFocus();
     emit errorText({});
+    startAnew();
+    if (orders().orderedRows() == 0)
+        return;
     if (exchange().station().connectionId().isEmpty()) {
         checkStation(exchange(), this);
         return;

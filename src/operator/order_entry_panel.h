@@ -42,7 +42,7 @@ private:
     // What the group, the release method and the code type offer
     const OrderGroup &group();
     void SetZakazLists();
-    void takeGroup();
+    void startAnew();
     void cbMetodChange();
     void cbTipKMSelect();
     void edQuantityExit();
@@ -61,4 +61,5 @@ private:
     std::unique_ptr<Ui::OrderEntryPanel> ui;
     OrderCreation *m_creation;
     OrderCards m_cards;
+    QString m_owner; ///< group and company of all this
 };

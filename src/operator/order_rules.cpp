@@ -21,10 +21,14 @@ bool isSet(const QString &codeType)
 QString technicalText(const OrderGroup &group)
 {
     const QStringList &methods = group.technicalMethods;
-    if (methods.first() == ReleaseMethod::Remark)
-        return "Вы добавляете ГТИН технической карточки!\r\n"
-               "Способ выпуска для него может быть только " +
-               methods.join(" или ").toUpper();
+    if (methods.first() == ReleaseMethod::Remark) {
+        QString text = "Вы добавляете ГТИН технической карточки!\r\n"
+                       "Способ выпуска для него может быть только " +
+                       methods.first().toUpper();
+        for (const QString &method : methods.mid(1))
+            text += " или " + method.toUpper();
+        return text;
+    }
     return "Вы добавляете технический ГТИН. Способ выпуска для него может быть только \"" +
            methods.first(methods.size() - 1).join("\", \"") + "\" или \"" + methods.last() + "\"";
 }

@@ -1,0 +1,189 @@
+#include "test_registry.h"
+
+#include "journal.h"
+#include "order_entry_panel.h"
+#include "order_group.h"
+#include "order_table.h"
+#include "practice_operator.h"
+#include "scripted_dialogs.h"
+#include "test_state.h"
+#include "tray.h"
+#include "xlsx.h"
+
+#include <QAction>
+#include <QComboBox>
+#include <QLineEdit>
+#include <QPushButton>
+#include <QSignalSpy>
+
+namespace
+{
+const QString inn = "7700000016";
+const QString tyre = "04600000000001";
+const QString clothesOfOneLayer = "ОДЕЖДА ( 1 СЛОЙ, ДЕТСКАЯ)";
+} // namespace
+
+class TestOrderEntryPanel : public QObject
+{
+    Q_OBJECT
+
+    struct World {
+        World()
+        {
+            state->participant.setInn(inn);
+            stand.server.writeHosts(state->settings);
+            stand.station.acceptUnsigned();
+            exchange.station().setConnectionId(QString(36, 'a'));
+            exchange.station().setOmsId(StationService::omsId(inn));
+            exchange.station().setClientToken(stand.signIn.giveClientToken(inn));
+            state->session.accept(stand.signIn.giveBearerToken(inn));
+            panel.show();
+            panel.shown();
+        }
+
+        template <typename Widget>
+        Widget *find(const QString &name)
+        {
+            return panel.findChild<Widget *>(name);
+        }
+        void choose(const QString &box, const QString &caption)
+        {
+            find<QComboBox>(box)->setCurrentText(caption);
+        }
+        void add(const QString &gtin, const QString &quantity)
+        {
+            find<QComboBox>("cbGtin")->setEditText(gtin);
+            find<QLineEdit>("edQuantity")->setText(quantity);
+            find<QAction>("actionAddGtinZakaz")->trigger();
+        }
+        void create() { find<QPushButton>("btnZakasCreate")->click(); }
+        QStringList lines() const
+        {
+            QStringList texts;
+            for (int row = 0; row < orders.orderedRows(); ++row) {
+                const OrderLine line = orders.line(row);
+                texts << line.gtin + '|' + line.quantity + '|' + line.codeType + '|' + line.name;
+            }
+            return texts;
+        }
+
+        PracticeOperator stand;
+        TestState folder;
+        std::unique_ptr<ProgramState> state = folder.start();
+        OperatorExchange exchange{*state};
+        Journal journal{*state};
+        OrderTable orders;
+        OrderEntryPanel panel{{exchange, journal, orders}};
+        QSignalSpy errors{&panel, &OperatorPanel::errorText};
+        QSignalSpy changed{&panel, &OrderEntryPanel::ordersChanged};
+    };
+
+private slots:
+    void offersWhatTheGroupHas()
+    {
+        World world;
+        QCOMPARE(world.find<QComboBox>("cbTipKM")->count(), 1);
+        QVERIFY(!world.find<QComboBox>("cbTipKM")->isEnabled());
+        world.choose("cbMetod", ReleaseMethod::Remark);
+        QVERIFY(world.find<QWidget>("pProdInn")->isHidden());
+        world.add("4600000000001", "5");
+        QCOMPARE(world.orders.orderedRows(), 1);
+
+        world.state->group.select("АНТИСЕПТИКИ");
+        world.panel.shown();
+        QCOMPARE(world.orders.orderedRows(), 0);
+        QCOMPARE(world.find<QComboBox>("cbMetod")->currentText(), ReleaseMethod::Remains);
+        QVERIFY(!world.find<QWidget>("pProdInn")->isHidden());
+        QCOMPARE(world.find<QComboBox>("cbOplata")->currentText(), "Оплата по нанесению");
+    }
+
+    void takesNamesFromCards()
+    {
+        World world;
+        world.journal.show(ZakazGridMode::GTIN, {"№", "GTIN", "Наименование"},
+                           {{"", tyre, "Шина зимняя"}, {"", "04600000000002", "Шина летняя"}});
+        QCOMPARE(world.find<QComboBox>("cbGtin")->currentText(), tyre);
+        QCOMPARE(world.find<QComboBox>("cbGtin")->count(), 2);
+        world.add("4600000000002", "5");
+        QCOMPARE(world.lines(), QStringList("04600000000002|5|Единица товара|Шина летняя"));
+        QCOMPARE(world.journal.list().cell(Journal::Ordered, 1), "1");
+        world.orders.deleteLine(0);
+        QCOMPARE(world.journal.list().cell(Journal::Ordered, 1), "");
+        QVERIFY(!world.find<QPushButton>("btnZakasCreate")->isEnabled());
+
+        const QString file = world.folder.folder.filePath("order.xlsx");
+        QVERIFY(
+            Xlsx::write(file, {{.name = "1", .rows = {{"N"}, {"7", tyre}}, .columnWidths = {}}}));
+        const ScriptedDialogs dialogs({{"Выбор файла для заказа кодов", QStringList(file)}});
+        world.find<QAbstractButton>("sbOpenXls")->click();
+        QCOMPARE(world.lines(), QStringList(tyre + "|7|Единица товара|Шина зимняя"));
+        QCOMPARE(world.journal.mode(), ZakazGridMode::EXCEL);
+    }
+
+    void ordersOnceAndTellsWhenReady()
+    {
+        World world;
+        world.stand.station.setPreparation(1600);
+        world.add(tyre, "5");
+        world.add(tyre, "2");
+        QSignalSpy noticed(&Tray::instance(), &Tray::noticed);
+        {
+            const ScriptedDialogs dialogs(
+                {{"Вы уверены, что хотите создать заказ в СУЗ?", QMessageBox::Yes},
+                 {"Примерное время подготовки заказа 1 сек.", QMessageBox::Yes}});
+            world.create();
+            world.create();
+        }
+        const QList<StationOrder> orders = world.stand.station.orders();
+        QCOMPARE(orders.size(), 1);
+        QCOMPARE(orders.first().buffers.first().total, 7);
+        QCOMPARE(world.orders.orderedRows(), 0);
+        QCOMPARE(world.errors.last().first().toString(),
+                 "Все заказы успешно созданы в СУЗ. Дождитесь их обработки");
+        QCOMPARE(world.changed.size(), 1);
+        QTRY_COMPARE(noticed.size(), 1);
+        QCOMPARE(noticed.first().at(1).toString(),
+                 "Заказ " + orders.first().id + " готов к получению");
+        QCOMPARE(world.changed.size(), 2);
+        Tray::instance().hideNotices();
+    }
+
+    void ordersNothingWithoutConsent()
+    {
+        World world;
+        world.stand.books.setBalance(inn, 100);
+        world.add(tyre, "10");
+        const ScriptedDialogs dialogs(
+            {{"Не забудьте пополнить счет на сумму 5,10 руб.", QMessageBox::Ok},
+             {"Вы уверены, что хотите создать заказ в СУЗ?", QMessageBox::No}});
+        world.create();
+        QVERIFY(world.stand.station.orders().isEmpty());
+        QCOMPARE(world.orders.orderedRows(), 1);
+    }
+
+    void setsBringTheirContents()
+    {
+        World world;
+        world.state->group.select(clothesOfOneLayer);
+        world.panel.shown();
+        world.stand.books.addCard({.gtin = tyre,
+                                   .name = "Набор",
+                                   .productGroup = "lp",
+                                   .attachments = {{.gtin = "04600000000002", .quantity = 2},
+                                                   {.gtin = "04600000000003", .quantity = 3}}});
+        world.choose("cbTipKM", CodeType::SetWithContents);
+        QVERIFY(!world.find<QLineEdit>("edID")->isEnabled());
+        world.add(tyre, "4");
+        world.add(tyre, "1");
+        QCOMPARE(
+            world.lines(),
+            (QStringList{tyre + "|4|Набор с вложениями|", "04600000000002|8|Единица товара|",
+                         "04600000000003|12|Единица товара|", tyre + "|1|Набор с вложениями|",
+                         "04600000000002|2|Единица товара|", "04600000000003|3|Единица товара|"}));
+        QCOMPARE(world.orders.line(0).setId, world.orders.line(2).setId);
+        QVERIFY(world.orders.line(0).setId != world.orders.line(3).setId);
+    }
+};
+
+REGISTER_TEST(TestOrderEntryPanel)
+#include "test_order_entry_panel.moc"
