@@ -53,13 +53,13 @@ StationPanel::StationPanel(const OperatorParts &parts, QWidget *parent)
             paint(ui->edOMS_ID, accepted);
     });
     connect(&station, &StationConnection::connectionIdDoubted, this, [this] {
-        paint(ui->edIdConnect, doubted);
         emit setupNeeded();
+        paint(ui->edIdConnect, doubted);
         ui->edIdConnect->setFocus();
     });
     connect(&station, &StationConnection::connectionIdWanted, this, [this] {
-        paint(ui->edIdConnect, refused);
         emit setupNeeded();
+        paint(ui->edIdConnect, refused);
         ui->edIdConnect->setFocus();
     });
 
