@@ -10,7 +10,7 @@ namespace
 constexpr int pauseAfterOrder = 500; // ms
 
 // After these nobody knows whether the order exists.
-const QString LookFirst = "\r\nЗаказ мог быть создан. Прежде чем повторять, получите статус заказов"
+const QString LookFirst = ". Заказ мог быть создан. Прежде чем повторять, получите статус заказов"
                           " и проверьте журнал";
 
 void wait(int milliseconds)
@@ -39,9 +39,10 @@ QString refusal(const HttpReply &reply)
 {
     const Json answer = parseJson(reply.body).value_or(Json());
     const QString reason = answerErrors(answer, ErrorStyle::First);
+    const bool isClearRefusal = reply.code >= 400 && reply.code < 500;
     return "Ошибка создания заказа (" + QString::number(reply.code) +
            "). Описание: " + (reason.isEmpty() ? HttpStatusText(reply.code) : reason) +
-           (reply.code >= 500 ? LookFirst : QString());
+           (isClearRefusal ? QString() : LookFirst);
 }
 } // namespace
 

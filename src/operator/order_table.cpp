@@ -122,6 +122,14 @@ void OrderTable::showTitles(const OrderGroup &group)
     setTitles(titles);
 }
 
+QVariant OrderTable::data(const QModelIndex &index, int role) const
+{
+    if (role != Qt::TextAlignmentRole)
+        return GridModel::data(index, role);
+    const bool isNumber = index.column() == Number || index.column() == Quantity;
+    return int((isNumber ? Qt::AlignRight : Qt::AlignLeft) | Qt::AlignVCenter);
+}
+
 bool OrderTable::setData(const QModelIndex &index, const QVariant &value, int role)
 {
     const int after = orderedQuantity(value.toString());

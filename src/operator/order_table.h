@@ -49,6 +49,7 @@ public:
     void setReleaseMethod(const QString &caption); ///< of all lines
     void showTitles(const OrderGroup &group);
 
+    QVariant data(const QModelIndex &index, int role = Qt::DisplayRole) const override;
     /// A typed quantity has to be one that can be ordered. The contents of a set grow with it.
     bool setData(const QModelIndex &index, const QVariant &value, int role = Qt::EditRole) override;
 };
