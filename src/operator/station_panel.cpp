@@ -28,8 +28,10 @@ void paint(QWidget *field, const QColor &colour)
 void showText(QLineEdit *field, const QString &text)
 {
     // A blank just typed at the end stays while the user goes on typing.
-    if (field->text().trimmed() != text)
-        field->setText(text);
+    if (field->text().trimmed() == text)
+        return;
+    field->setText(text);
+    paint(field, {});
 }
 } // namespace
 
