@@ -87,10 +87,13 @@ OrderEntryPanel::OrderEntryPanel(const OperatorParts &parts, QWidget *parent)
     connectTable();
     connect(m_creation, &OrderCreation::errorText, this, &OrderEntryPanel::errorText);
     connect(m_creation, &OrderCreation::ordersChanged, this, &OrderEntryPanel::ordersChanged);
+    connect(&state().group, &CurrentGroup::changed, this, &OrderEntryPanel::startAnew);
+    connect(&state().participant, &Participant::changed, this, &OrderEntryPanel::takeParticipant);
 
     if (state().settings.ReadInteger(state().participant.inn(), "PaymentType") == OnUtilisation)
         ui->cbOplata->setCurrentIndex(OnUtilisation);
-    startAnew();
+    SetZakazLists();
+    takeParticipant();
     takeCards();
     showOrder();
 }
@@ -153,7 +156,6 @@ void OrderEntryPanel::connectTable()
 
 void OrderEntryPanel::shown()
 {
-    startAnew();
     if (m_cards.isEmpty())
         ui->cbGtin->setEntries(
             state().settings.ReadSection("GTINGondavel_" + state().participant.inn()));
@@ -184,15 +186,18 @@ void OrderEntryPanel::SetZakazLists()
 /// Goods of another group or company can't be in the same order.
 void OrderEntryPanel::startAnew()
 {
-    const QString owner = state().group.group().name + state().participant.inn();
-    if (owner == m_owner)
-        return;
-    m_owner = owner;
     orders().clearLines();
     m_cards = {};
     ui->cbGtin->setEntries({});
     ui->cbGtin->clearEditText();
     SetZakazLists();
+}
+
+void OrderEntryPanel::takeParticipant()
+{
+    const QString before = std::exchange(m_inn, state().participant.inn());
+    if (!before.isEmpty() && before != m_inn)
+        startAnew();
 }
 
 void OrderEntryPanel::cbMetodChange()
@@ -393,9 +398,6 @@ void OrderEntryPanel::btnZakasCreateClick()
     // which a key does not take away from it.
     ui->btnZakasCreate->setFocus();
     emit errorText({});
-    startAnew();
-    if (orders().orderedRows() == 0)
-        return;
     if (exchange().station().connectionId().isEmpty()) {
         checkStation(exchange(), this);
         return;

@@ -43,6 +43,7 @@ private:
     const OrderGroup &group();
     void SetZakazLists();
     void startAnew();
+    void takeParticipant();
     void cbMetodChange();
     void cbTipKMSelect();
     void edQuantityExit();
@@ -61,5 +62,5 @@ private:
     std::unique_ptr<Ui::OrderEntryPanel> ui;
     OrderCreation *m_creation;
     OrderCards m_cards;
-    QString m_owner; ///< group and company of all this
+    QString m_inn; ///< for whom the order is prepared
 };

@@ -95,6 +95,12 @@ private slots:
         QCOMPARE(world.find<QComboBox>("cbMetod")->currentText(), ReleaseMethod::Remains);
         QVERIFY(!world.find<QWidget>("pProdInn")->isHidden());
         QCOMPARE(world.find<QComboBox>("cbOplata")->currentText(), "Оплата по нанесению");
+
+        world.add(tyre, "5");
+        world.state->participant.setUserName("Другое имя");
+        QCOMPARE(world.orders.orderedRows(), 1);
+        world.state->participant.setInn("7700000023");
+        QCOMPARE(world.orders.orderedRows(), 0);
     }
 
     void takesNamesFromCards()
