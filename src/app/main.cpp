@@ -64,7 +64,10 @@ int main(int argc, char **argv)
 
     TMarkirovka window(state);
     window.show();
-    if (!commandLine.positionalArguments().isEmpty())
-        window.openCodeFiles(commandLine.positionalArguments(), CodeFileKind::Station);
+    QStringList files;
+    for (const QString &file : commandLine.positionalArguments())
+        files << QFileInfo(file).absoluteFilePath();
+    if (!files.isEmpty())
+        window.openCodeFiles(files, CodeFileKind::Station);
     return QApplication::exec();
 }

@@ -23,7 +23,7 @@ public:
     QList<Certificate> certificates() override;
     QString problem() override;
     Signature sign(const QByteArray &data, const QString &thumbprint, Kind kind) override;
-    void retryDeclined();
+    void retryDeclined() override;
 
 private:
     struct Private;

@@ -6,8 +6,8 @@
 #include <QString>
 
 struct Certificate {
-    QString thumbprint;   ///< SHA-1, upper-case hexadecimal
-    QString subjectName;  ///< "CN=..., SN=..., G=..., ИНН ЮЛ=...", values quoted where they need it
+    QString thumbprint; ///< SHA-1, upper-case hexadecimal
+    QString subjectName; ///< "CN=..., SN=..., G=..., ИНН ЮЛ=...", values quoted where they need it
     QString serialNumber; ///< hexadecimal
     QDateTime validTo;
 };
@@ -34,4 +34,8 @@ public:
     /// A CAdES-BES signature over exactly these bytes. Of several certificates with one thumbprint
     /// the last signs.
     virtual Signature sign(const QByteArray &data, const QString &thumbprint, Kind kind) = 0;
+
+    /// The user comes to choose a certificate: keys whose pass phrase he declined to give before
+    /// are asked for again.
+    virtual void retryDeclined() {}
 };

@@ -55,14 +55,18 @@ bool isWholeCheckPart(QStringView checkPart)
            checkPart[7] == GS;
 }
 
+bool fitsSymbol(QStringView identifier)
+{
+    return std::all_of(identifier.begin(), identifier.end(), isGs1Character);
+}
+
 QString CheckKodSymbols(GridModel &table)
 {
     RowList faulty;
     widen(table, Status + 1);
     table.editRows([&faulty](std::vector<GridModel::Row> &rows) {
         for (std::size_t i = 0; i < rows.size(); ++i) {
-            const QString identifier = rows[i].value(Identifier);
-            if (std::all_of(identifier.begin(), identifier.end(), isGs1Character))
+            if (fitsSymbol(rows[i].value(Identifier)))
                 continue;
             rows[i].resize(qMax<qsizetype>(rows[i].size(), Status + 1));
             rows[i][Status] = "ERROR";
@@ -144,4 +148,29 @@ std::vector<RepeatedRow> repeatedRows(const GridModel &table, int column)
             repeated.push_back({row, first});
     }
     return repeated;
+}
+
+QString faultSummary(const GridModel &table)
+{
+    int wrong = 0;
+    for (int row = 0; row < table.rows(); ++row)
+        wrong += !fitsSymbol(table.cell(Identifier, row));
+    QStringList faults;
+    if (wrong > 0)
+        faults << "Кодов с недопустимыми символами: " + QString::number(wrong);
+    if (const auto repeated = repeatedRows(table, Identifier); !repeated.empty())
+        faults << "Повторяющихся кодов: " + QString::number(repeated.size());
+    return faults.join("    ");
+}
+
+int findRow(const GridModel &table, const QString &text, int fromRow)
+{
+    for (int row = fromRow; row < table.rows(); ++row) {
+        const GridModel::Row &cells = table.row(row);
+        for (qsizetype column = Identifier; column < cells.size(); ++column) {
+            if (containsText(cells.at(column), text))
+                return row;
+        }
+    }
+    return -1;
 }

@@ -7,7 +7,11 @@
 // Checks of the code table. What is wrong is also written into the row itself, where its colour
 // comes from. Lists of rows name the numbers that the user sees, each followed by ", ".
 
-/// Marks identifiers with a character that no GS1 symbol can hold, a Cyrillic letter for instance.
+/// Whether a GS1 symbol can hold the identifier. A Cyrillic letter that looks like a Latin one is
+/// the usual reason why not.
+bool fitsSymbol(QStringView identifier);
+
+/// Marks identifiers that no GS1 symbol can hold.
 QString CheckKodSymbols(GridModel &table);
 
 /// Marks check parts that are missing or have lost their separators.
@@ -27,3 +31,10 @@ struct RepeatedRow {
 
 /// The rows whose text in the column stands in a row above too, from top to bottom.
 std::vector<RepeatedRow> repeatedRows(const GridModel &table, int column);
+
+/// What is wrong with the codes, for the status bar; empty when nothing is.
+QString faultSummary(const GridModel &table);
+
+/// The first row from this one on with the text in one of its cells, the number left out; -1 when
+/// there is none.
+int findRow(const GridModel &table, const QString &text, int fromRow);

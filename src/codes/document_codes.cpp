@@ -5,6 +5,7 @@
 #include "text.h"
 
 #include <QFile>
+#include <QStringMatcher>
 
 #include <algorithm>
 
@@ -20,12 +21,22 @@ QString decoded(QStringView value)
     return text.contains(u'&') ? XMLtoString(text) : text;
 }
 
+/// Where the mark stands; quicker than indexOf() for one that is never far away.
+qsizetype nextMark(QStringView text, QStringView mark, qsizetype from)
+{
+    qsizetype at = text.indexOf(mark.front(), from);
+    while (at >= 0 && !text.sliced(at).startsWith(mark))
+        at = text.indexOf(mark.front(), at + 1);
+    return at;
+}
+
 /// What stands between the two marks, at every place where they stand.
 void collectBetween(QStringView text, QStringView begin, QStringView end, Codes &codes)
 {
-    for (qsizetype at = text.indexOf(begin); at >= 0; at = text.indexOf(begin, at)) {
+    const QStringMatcher next(begin);
+    for (qsizetype at = next.indexIn(text); at >= 0; at = next.indexIn(text, at)) {
         at += begin.size();
-        const qsizetype stop = text.indexOf(end, at);
+        const qsizetype stop = nextMark(text, end, at);
         if (stop < 0)
             return;
         if (QString code = decoded(text.sliced(at, stop - at)); !code.isEmpty())

@@ -131,6 +131,23 @@ QString withoutBrackets(QStringView code)
     }
     return text += code.sliced(begin);
 }
+
+/// Text in quotes, whose own quotes follow a backslash.
+QString withoutBackslashes(QStringView code)
+{
+    return withoutLastQuote(code.sliced(1)).toString().replace(u"\\\""_qs, u"\""_qs);
+}
+
+/// A code that another program has put into quotes or brackets. People open all files as those of
+/// the station, and no code begins with either.
+QString bareCode(QStringView line)
+{
+    if (line.startsWith(u'('))
+        return withoutBrackets(line);
+    if (line.contains(u'\\'))
+        return withoutBackslashes(line);
+    return withSingleQuotes(withoutLastQuote(line.sliced(1)));
+}
 } // namespace
 
 CodeProducer producerOf(const std::vector<QStringView> &lines)
@@ -157,7 +174,8 @@ void importStation(CodeImport &import, const CodeLines &text, const QString &gro
 {
     const bool hasFluids = groupCode == "autofluids";
     appendRows(import, text.lines, progress, [hasFluids](QStringView line) {
-        MarkingCode code = splitStationCode(line);
+        const bool isWrapped = line.startsWith(u'"') || line.startsWith(u'(');
+        MarkingCode code = isWrapped ? splitStationCode(bareCode(line)) : splitStationCode(line);
         return rowOf(hasFluids ? splitFluidCode(std::move(code)) : std::move(code));
     });
 }
@@ -201,8 +219,8 @@ void importPlatformOfd(CodeImport &import, const CodeLines &text, const CodeProg
     appendRows(import, text.lines, progress, [](QStringView line) {
         if (!line.startsWith(u'"'))
             return rowOf(splitAfterIdentifier(line));
-        QString code = withoutLastQuote(line.sliced(1)).toString();
-        return rowOf(splitAfterIdentifier(code.replace(u"\\\""_qs, u"\""_qs)));
+        return rowOf(line.contains(u'\\') ? splitAfterIdentifier(withoutBackslashes(line))
+                                          : splitAfterIdentifier(withoutLastQuote(line.sliced(1))));
     });
 }
 

@@ -1,5 +1,6 @@
 #include "code_colours.h"
 
+#include "code_checks.h"
 #include "code_table.h"
 
 #include <QFont>
@@ -11,11 +12,12 @@ std::optional<StringGrid::RowColours> codeRowColours(const GridModel::Row &row)
         QStringList texts;
         QColor background;
     };
+    static const QColor wrong(255, 0, 0);
     // The first one that matches counts.
     static const QList<Rule> rules = {
         {CodeTable::Status, {"ВЫБЫЛ"}, {255, 221, 221}},
         {CodeTable::ExtendedStatus, {"Ожидает приемку"}, {237, 239, 254}},
-        {CodeTable::Status, {"ERROR", "НЕ НАЙДЕН", "ОШИБКА ДЛИНЫ КОДА", "ОШИБКА GS"}, {255, 0, 0}},
+        {CodeTable::Status, {"ERROR", "НЕ НАЙДЕН", "ОШИБКА ДЛИНЫ КОДА", "ОШИБКА GS"}, wrong},
         {CodeTable::Status, {"В ОБОРОТЕ", "НАЙДЕН"}, {204, 255, 204}},
         {CodeTable::Status, {"СПИСАН"}, {255, 170, 170}},
         {CodeTable::Status, {"НАНЕСЕН", "ЛИШНИЙ"}, {255, 255, 170}},
@@ -25,6 +27,8 @@ std::optional<StringGrid::RowColours> codeRowColours(const GridModel::Row &row)
         if (rule.texts.contains(row.value(rule.column)))
             return StringGrid::RowColours{rule.background};
     }
+    if (!fitsSymbol(row.value(CodeTable::Identifier)))
+        return StringGrid::RowColours{wrong};
     return {};
 }
 

@@ -2,6 +2,7 @@
 
 #include "busy.h"
 #include "code_export.h"
+#include "code_rows.h"
 #include "dialogs.h"
 #include "folders.h"
 #include "program_state.h"
@@ -58,6 +59,15 @@ void CodeFileCommands::OpenFileExecute()
 
 void CodeFileCommands::open(const QStringList &fileNames, CodeFileKind kind)
 {
+    const QString suffix = QFileInfo(fileNames.value(0)).suffix().toLower();
+    if (suffix == "xlsx") {
+        openWorkbook(fileNames.first());
+        return;
+    }
+    if (suffix == "xml")
+        kind = CodeFileKind::Xml;
+    else if (suffix == "json")
+        kind = CodeFileKind::Json;
     load([&](const CodeProgress &progress) {
         return readCodeFiles(fileNames, kind, m_state.group.GruppKod(), progress);
     });
@@ -71,7 +81,12 @@ void CodeFileCommands::Excel1Click()
                      .filters = {"Файлы для печати этикеток из Excel (*.xlsx)"}},
                     false);
     if (!chosen.names.isEmpty())
-        load([&](const CodeProgress &) { return readCodeWorkbook(chosen.names.first()); });
+        openWorkbook(chosen.names.first());
+}
+
+void CodeFileCommands::openWorkbook(const QString &fileName)
+{
+    load([&](const CodeProgress &) { return readCodeWorkbook(fileName); }, Source::MayStay);
 }
 
 void CodeFileCommands::nTSDClick()
@@ -83,28 +98,35 @@ void CodeFileCommands::nTSDClick()
         load([&](const CodeProgress &) { return readTerminalFile(chosen.names.first()); });
 }
 
-void CodeFileCommands::load(const std::function<CodeImport(const CodeProgress &progress)> &read)
+void CodeFileCommands::load(const std::function<CodeImport(const CodeProgress &progress)> &read,
+                            Source source)
 {
     CodeImport import;
     {
         Busy busy(window());
-        import = read([&busy](int done, int total) {
+        const CodeProgress progress = [&busy](int done, int total) {
             busy.progress("Загрузка кодов маркировки", done, total);
-        return true;
-    });
-    if (import.ok()) {
-        m_state.codeTable.load(std::move(import.rows), import.titles, TableSource::CZ,
-                               import.description, import.fileName);
-        m_grid.CorrektColumn();
-        for (const int column : std::as_const(import.hiddenColumns))
-            m_grid.setColumnWidth(column, -1);
-        m_grid.setCurrentRow(0);
+            return true;
+        };
+        import = read(progress);
+        if (import.ok()) {
+            // A table of sales or packages that was saved and corrected in Excel is still one. A
+            // list of codes is not.
+            const bool stays = source == Source::MayStay && import.titles != codeTitles();
+            const TableSource kind = stays ? m_state.codeTable.SourceKind() : TableSource::CZ;
+            m_state.codeTable.load(std::move(import.rows), import.titles, kind, import.description,
+                                   import.fileName);
+            m_grid.CorrektColumn();
+            for (const int column : std::as_const(import.hiddenColumns))
+                m_grid.setColumnWidth(column, -1);
+            m_grid.setCurrentRow(0);
+            emit loaded();
+        }
     }
-}
-if (!import.error.isEmpty())
-    showError(window(), import.error);
-else if (!import.warning.isEmpty())
-    showWarning(window(), import.warning);
+    if (!import.error.isEmpty())
+        showError(window(), import.error);
+    else if (!import.warning.isEmpty())
+        showWarning(window(), import.warning);
 }
 
 void CodeFileCommands::nSaveKMClick(bool withoutCheckParts)

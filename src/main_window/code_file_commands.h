@@ -18,6 +18,7 @@ public:
     CodeFileCommands(ProgramState &state, StringGrid &grid);
 
     void OpenFileExecute();
+    /// Files whose names tell their kind may be of another one than was said.
     void open(const QStringList &fileNames, CodeFileKind kind);
     void Excel1Click(); ///< "Импорт таблицы из Excel"
     void nTSDClick();   ///< "Просмотр файла выгрузки из ТСД"
@@ -25,9 +26,16 @@ public:
     void nSaveKMClick(bool withoutCheckParts); ///< the codes alone
     void sbSaveXlsxClick();                    ///< the whole table
 
+signals:
+    /// The table holds the codes of other files, and its columns fit them.
+    void loaded();
+
 private:
+    enum class Source { Codes, MayStay };
     /// Reads under a busy mark and replaces the table, or tells why not.
-    void load(const std::function<CodeImport(const CodeProgress &progress)> &read);
+    void load(const std::function<CodeImport(const CodeProgress &progress)> &read,
+              Source source = Source::Codes);
+    void openWorkbook(const QString &fileName);
     QWidget *window() const;
 
     ProgramState &m_state;

@@ -7,18 +7,24 @@
 #include "aggregation_tab.h"
 #include "atk_tab.h"
 #include "busy.h"
+#include "code_checks.h"
 #include "code_colours.h"
+#include "code_enquiry.h"
 #include "code_file_commands.h"
 #include "code_questions.h"
+#include "code_status_check.h"
 #include "company_lookup.h"
 #include "correction_tab.h"
 #include "dialogs.h"
 #include "fields.h"
-#include "http_client.h"
+#include "hosts.h"
 #include "introduction_tab.h"
 #include "keyboard_layout.h"
 #include "marking_code.h"
 #include "new_version_dialog.h"
+#include "operator_exchange.h"
+#include "operator_form.h"
+#include "print_check.h"
 #include "print_tab.h"
 #include "program_state.h"
 #include "range_dialog.h"
@@ -37,24 +43,49 @@
 #include <QLabel>
 #include <QPainter>
 #include <QScrollArea>
+#include <QTimer>
 
 #include <numeric>
+
+namespace
+{
+/// Shows a line between tools only where some stand on both sides of it.
+void showSeparators(const QToolBar &bar)
+{
+    QAction *separator = nullptr;
+    bool anyTool = false;
+    for (QAction *action : bar.actions()) {
+        if (action->isSeparator()) {
+            action->setVisible(false);
+            separator = anyTool ? action : nullptr;
+        } else if (action->isVisible()) {
+            if (separator)
+                separator->setVisible(true);
+            separator = nullptr;
+            anyTool = true;
+        }
+    }
+}
+} // namespace
 
 TMarkirovka::TMarkirovka(ProgramState &state, QWidget *parent)
     : QMainWindow(parent)
     , ui(std::make_unique<Ui::TMarkirovka>())
     , m_state(state)
-    , m_http(std::make_unique<HttpClient>(state.exchangeLog))
-    , m_companies(std::make_unique<CompanyLookup>(*m_http, state.settings))
+    , m_exchange(std::make_unique<OperatorExchange>(state))
+    , m_companies(std::make_unique<CompanyLookup>(m_exchange->http(), state.settings))
     , m_token(new TokenKeeper(state, this))
     , m_loaded(new QLabel(this))
     , m_fileName(new QLabel(this))
+    , m_faults(new QLabel(this))
 {
     ui->setupUi(this);
     m_files = new CodeFileCommands(state, *ui->sgKod);
     m_loaded->setMinimumWidth(156);
     ui->sBar->addWidget(m_loaded);
     ui->sBar->addWidget(m_fileName, 1);
+    ui->sBar->addPermanentWidget(m_faults);
+    m_faults->setStyleSheet("color: #b00000");
     ui->splitter->setStretchFactor(0, 1);
     ui->splitter->setStretchFactor(1, 0);
     ui->pOSU->hide();
@@ -68,6 +99,10 @@ TMarkirovka::TMarkirovka(ProgramState &state, QWidget *parent)
     disableUnbuilt();
     showSource();
     EnableButton();
+    if (state.participant.inn().isEmpty())
+        ui->INN_CZ->setFocus();
+    else
+        ui->sgKod->setFocus();
     new Activation(this, Activation::When::ShownOrReturnedTo, [this] { FormActivate(); });
 }
 
@@ -88,7 +123,9 @@ void TMarkirovka::addTabs()
         return tab;
     };
     add(ui->tsPrint, new PrintTab(m_state));
-    add(ui->tsUtilisation, new UtilisationTab(m_state));
+    connect(add(ui->tsUtilisation, new UtilisationTab(m_state, *m_exchange, *ui->sgKod)),
+            &UtilisationTab::introductionWanted, this,
+            [this] { ui->PageControl1->setCurrentWidget(ui->tsIntroduse); });
     add(ui->tsIntroduse, new IntroductionTab(m_state));
     ShipmentTab *shipment = add(ui->tsShipment, new ShipmentTab(m_state));
     shipment->setCompanyNames([this](const QString &inn) { return companyName(inn); });
@@ -129,6 +166,13 @@ void TMarkirovka::connectParticipant()
         if (const QString name = companyName(ui->INN_CZ->text()); !name.isEmpty())
             ui->edPolz->setText(name);
     });
+    // Signing in with another certificate changes the participant elsewhere.
+    connect(&m_state.participant, &Participant::changed, this, [this] {
+        if (trimmedText(ui->INN_CZ->text()) != m_state.participant.inn())
+            ui->INN_CZ->setText(m_state.participant.inn());
+        if (ui->edPolz->text() != m_state.participant.userName())
+            ui->edPolz->setText(m_state.participant.userName());
+    });
     connect(ui->BitBtn6, &QPushButton::clicked, this, &TMarkirovka::BitBtn6Click);
     connect(&m_state.participant, &Participant::innWanted, this, [this] {
         showValid(ui->INN_CZ, false);
@@ -140,6 +184,9 @@ void TMarkirovka::connectTable()
 {
     ui->sgKod->setGrid(&m_state.codeTable);
     dressCodeTable(*ui->sgKod);
+    // A scanner types too, and must not overwrite the cell that was clicked last.
+    ui->sgKod->setEditTriggers(QTableView::DoubleClicked | QTableView::EditKeyPressed);
+    connect(ui->sgKod, &QTableView::doubleClicked, this, &TMarkirovka::sgKodDblClick);
     connect(ui->sgKod, &StringGrid::titleClicked, this, [this](int column) {
         const TableSource source = m_state.codeTable.SourceKind();
         if (column == CodeTable::Number || source == TableSource::NABOR ||
@@ -150,8 +197,18 @@ void TMarkirovka::connectTable()
         ui->sgKod->setSortArrow(column);
     });
     connect(ui->sgKod, &StringGrid::rowClicked, this, &TMarkirovka::sgKodClick);
+    connect(m_files, &CodeFileCommands::loaded, this, &TMarkirovka::showCheckParts);
     connect(&m_state.codeTable, &CodeTable::contentChanged, this, &TMarkirovka::EnableButton);
     connect(&m_state.codeTable, &CodeTable::sourceChanged, this, &TMarkirovka::showSource);
+    // Once for many changes: all codes are looked through.
+    auto *faults = new QTimer(this);
+    faults->setSingleShot(true);
+    faults->setInterval(100);
+    connect(&m_state.codeTable, &CodeTable::contentChanged, faults, qOverload<>(&QTimer::start));
+    connect(faults, &QTimer::timeout, this, [this] {
+        const CodeTable &table = m_state.codeTable;
+        m_faults->setText(table.hasCodes() ? faultSummary(table) : QString());
+    });
     connect(&m_state.session, &Session::changed, this, &TMarkirovka::EnableButton);
     connect(m_token, &TokenKeeper::message, this,
             [this](const QString &text) { showWarning(this, text); });
@@ -177,12 +234,28 @@ void TMarkirovka::connectActions()
     connect(ui->N8, &QAction::triggered, this, [this] { TAdminForm(m_machine, this).exec(); });
     ui->N8->setVisible(m_machine.mayWrite());
     connect(ui->N12, &QAction::triggered, this, &TMarkirovka::N12Click);
+    for (const QAction *action : {ui->sbChZ, ui->N4})
+        connect(action, &QAction::triggered, this, &TMarkirovka::showOperatorForm);
+    // The operator form brings the user to the right place itself, once it is there.
+    StationConnection *station = &m_exchange->station();
+    for (const auto wanted :
+         {&StationConnection::connectionIdWanted, &StationConnection::signInWanted}) {
+        connect(station, wanted, this, [this, station, wanted] {
+            if (m_operatorForm)
+                return;
+            showOperatorForm();
+            emit(station->*wanted)();
+        });
+    }
+    connect(ui->btnCheck, &QAction::triggered, this, &TMarkirovka::btnCheckClick);
+    connect(ui->nCheckCZ, &QAction::triggered, this, &TMarkirovka::N9Click);
     connect(ui->nDuble, &QAction::triggered, this, &TMarkirovka::nDubleClickClick);
     connect(ui->nRusEng, &QAction::triggered, this, &TMarkirovka::nRusEngClick);
     connect(ui->nExit, &QAction::triggered, this, &QWidget::close);
 
     connect(ui->sbSearch, &QToolButton::clicked, this, &TMarkirovka::sbSearchClick);
     connect(ui->edSearch, &QLineEdit::returnPressed, this, &TMarkirovka::sbSearchClick);
+    connect(ui->edSearch, &QLineEdit::textEdited, this, [this] { showValid(ui->edSearch, true); });
     connect(ui->cbTail, &QCheckBox::toggled, this, &TMarkirovka::cbTailClick);
     connect(ui->SpeedButton5, &QPushButton::clicked, this, &TMarkirovka::SpeedButton5Click);
 
@@ -198,12 +271,37 @@ void TMarkirovka::connectActions()
 void TMarkirovka::disableUnbuilt()
 {
     for (QAction *action :
-         {ui->btnCheck, ui->btnFillGTIN, ui->btnCheckGS, ui->sbChZ,       ui->sbNkGS,
-          ui->sbSkaner, ui->sbFullTovar, ui->sbWB,       ui->sbOzon,      ui->pdf1,
-          ui->nDopRek,  ui->epspdf1,     ui->pdfall,     ui->N4,          ui->nNK,
-          ui->nGtin,    ui->nViwAgregat, ui->crpt1,      ui->WildBerriz1, ui->OZON1,
-          ui->pdf2,     ui->N2,          ui->nCheckCZ,   ui->nCheckGS1,   ui->nAnalogAdd})
+         {ui->btnFillGTIN, ui->btnCheckGS, ui->sbNkGS, ui->sbSkaner,    ui->sbFullTovar,
+          ui->sbWB,        ui->sbOzon,     ui->pdf1,   ui->nDopRek,     ui->epspdf1,
+          ui->pdfall,      ui->nNK,        ui->nGtin,  ui->nViwAgregat, ui->crpt1,
+          ui->WildBerriz1, ui->OZON1,      ui->pdf2,   ui->N2,          ui->nCheckGS1,
+          ui->nAnalogAdd})
         action->setEnabled(false);
+}
+
+void TMarkirovka::showOperatorForm()
+{
+    if (!m_operatorForm) {
+        m_operatorForm = new TSUZ_Form(m_state, *m_exchange, this);
+        connect(m_operatorForm, &TSUZ_Form::codesWanted, this,
+                [this](const QStringList &files) { openCodeFiles(files, CodeFileKind::Station); });
+    }
+    m_operatorForm->show();
+    m_operatorForm->raise();
+    m_operatorForm->activateWindow();
+}
+
+void TMarkirovka::btnCheckClick()
+{
+    checkCodeStatus(this, *ui->sgKod, *m_exchange);
+    showCheckParts();
+}
+
+void TMarkirovka::N9Click()
+{
+    const int row = ui->sgKod->currentRow();
+    const QString identifier = m_state.codeTable.cell(CodeTable::Identifier, row);
+    showCodeInformation(this, *m_exchange, identifier, ui->imgBarcode->symbol());
 }
 
 void TMarkirovka::openCodeFiles(const QStringList &fileNames, CodeFileKind kind)
@@ -221,7 +319,12 @@ void TMarkirovka::FormActivate()
 
 void TMarkirovka::closeEvent(QCloseEvent *event)
 {
-    m_state.settings.WriteString("Application", "LastGrupp", ui->cbGrupp->currentText());
+    Settings &settings = m_state.settings;
+    settings.WriteString("Application", "LastGrupp", ui->cbGrupp->currentText());
+    if (m_state.participant.isValid()) {
+        settings.WriteString("Ovner", "INN", m_state.participant.inn());
+        settings.WriteString("Ovner", "User", m_state.participant.userName());
+    }
     QMainWindow::closeEvent(event);
 }
 
@@ -236,6 +339,7 @@ void TMarkirovka::EnableButton()
         action->setVisible(available.hasCodes);
     for (QAction *action : {ui->btnCheck, ui->btnCheckGS, ui->nCheckCZ})
         action->setVisible(available.hasCodes && available.tokenValid);
+    showSeparators(*ui->CoolBar1);
     ui->pSearsh->setVisible(available.hasCodes);
     ui->sgKod->setShowGrid(available.hasCodes);
     ui->sgKod->setContextMenuPolicy(available.hasCodes ? Qt::ActionsContextMenu
@@ -289,7 +393,8 @@ void TMarkirovka::showSymbol()
     const int row = std::max(0, ui->sgKod->currentRow());
     const QString identifier = table.cell(CodeTable::Identifier, row);
     if (identifier.isEmpty()) {
-        ui->imgBarcode->ShowDataMatrix("Gondavel");
+        const QString site = serviceUrl(m_state.settings, Service::Maker, {});
+        ui->imgBarcode->ShowDataMatrix(site.isEmpty() ? u"Gondavel"_qs : site);
         return;
     }
     const QString checkPart =
@@ -297,9 +402,31 @@ void TMarkirovka::showSymbol()
     ui->imgBarcode->ShowDataMatrix(FNC1 + identifier + checkPart);
 }
 
+void TMarkirovka::sgKodDblClick(const QModelIndex &cell)
+{
+    const int width = ui->sgKod->fontMetrics().horizontalAdvance(cell.data().toString() + "  ");
+    if (ui->sgKod->columnWidth(cell.column()) < width)
+        ui->sgKod->setColumnWidth(cell.column(), width);
+}
+
+bool TMarkirovka::CheckKodsForPrint()
+{
+    ui->cbTail->setChecked(false);
+    const bool printable = ::CheckKodsForPrint(this, m_state.codeTable);
+    ui->sgKod->CorrektColumn();
+    if (!m_state.codeTable.hasCodes())
+        ui->INN_CZ->setFocus();
+    return printable;
+}
+
 void TMarkirovka::cbTailClick()
 {
     showSymbol();
+    showCheckParts();
+}
+
+void TMarkirovka::showCheckParts()
+{
     if (m_state.codeTable.columns() <= CodeTable::CheckPart)
         return;
     if (ui->cbTail->isChecked())
@@ -366,18 +493,15 @@ void TMarkirovka::sbSearchClick()
     const QString wanted = ui->edSearch->text();
     if (trimmedText(wanted).isEmpty())
         return;
-    const CodeTable &table = m_state.codeTable;
-    for (int row = m_searchPosition; row < table.rows(); ++row) {
-        for (int column = CodeTable::Identifier; column < table.columns(); ++column) {
-            if (!containsText(table.cell(column, row), wanted))
-                continue;
-            ui->sgKod->setCurrentRow(row);
-            showSymbol();
-            m_searchPosition = row + 1 < table.rows() ? row + 1 : 0;
-            return;
-        }
-    }
+    const int row = findRow(m_state.codeTable, wanted, m_searchPosition);
+    showValid(ui->edSearch, row >= 0);
     m_searchPosition = 0;
+    if (row < 0)
+        return;
+    ui->sgKod->setCurrentRow(row);
+    showSymbol();
+    if (row + 1 < m_state.codeTable.rows())
+        m_searchPosition = row + 1;
 }
 
 void TMarkirovka::nDubleClickClick()

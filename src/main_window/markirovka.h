@@ -10,9 +10,10 @@
 class CodeFileCommands;
 class CompanyLookup;
 class DocumentTab;
-class HttpClient;
+class OperatorExchange;
 class QLabel;
 class TNewVers;
+class TSUZ_Form;
 class TokenKeeper;
 struct ProgramState;
 
@@ -33,6 +34,9 @@ public:
     /// Loads code files into the table; a message tells when they can't be.
     void openCodeFiles(const QStringList &fileNames, CodeFileKind kind);
 
+    /// Whether the labels of the table may go to the printer; the user knows why when not.
+    bool CheckKodsForPrint();
+
 protected:
     void closeEvent(QCloseEvent *event) override;
 
@@ -52,12 +56,17 @@ private:
     void showSource();
 
     void sgKodClick(int row);
+    void sgKodDblClick(const QModelIndex &cell);
     void showSymbol();
     void cbTailClick();
+    void showCheckParts();
     void btnClearClick();
     void showEmptyColumns();
     void sbDelClick();
     void sbDelAllClick();
+    void showOperatorForm();
+    void btnCheckClick();
+    void N9Click();
     void N11Click();
     void N12Click();
     void sbSearchClick();
@@ -71,14 +80,16 @@ private:
 
     std::unique_ptr<Ui::TMarkirovka> ui;
     ProgramState &m_state;
-    std::unique_ptr<HttpClient> m_http;
+    std::unique_ptr<OperatorExchange> m_exchange;
     std::unique_ptr<CompanyLookup> m_companies;
     CodeFileCommands *m_files;
     TokenKeeper *m_token;
+    TSUZ_Form *m_operatorForm = nullptr; ///< made when first shown
     TNewVers *m_newVersion = nullptr;
     MachineSettings m_machine;
     QList<DocumentTab *> m_tabs;
     QLabel *m_loaded;   // status bar: what was loaded
     QLabel *m_fileName; // status bar: the loaded file
+    QLabel *m_faults;   // status bar: wrong and repeated codes
     int m_searchPosition = 0;
 };

@@ -10,12 +10,6 @@
 #include "signature_dialog.h"
 #include "text.h"
 
-namespace
-{
-const QString usualSigningPage = "https://www.cryptopro.ru/sites/default/files/products/cades/"
-                                 "demopage/cades_bes_sample.html";
-} // namespace
-
 AccessPanel::AccessPanel(const OperatorParts &parts, QWidget *parent)
     : OperatorPanel(parts, parent)
     , ui(std::make_unique<Ui::AccessPanel>())
@@ -42,6 +36,7 @@ AccessPanel::~AccessPanel() = default;
 
 void AccessPanel::shown()
 {
+    state().signer.retryDeclined();
     const QString problem = state().signer.problem();
     ui->pWarning->setText("ВНИМАНИЕ!\n" + problem + "\nМногие функции будут недоступны.");
     ui->pWarning->setVisible(!problem.isEmpty());
@@ -92,8 +87,7 @@ void AccessPanel::btnGetTokenClick()
 {
     SetupQuestions ask;
     ask.signature = [this](const QString &challenge) -> std::optional<QString> {
-        TTokanCRPTForm dialog(
-            challenge, state().settings.ReadString("Hosts", "SigningPage", usualSigningPage), this);
+        TTokanCRPTForm dialog(challenge, state().settings.ReadString("Hosts", "SigningPage"), this);
         if (dialog.exec() != QDialog::Accepted)
             return {};
         return dialog.signature();

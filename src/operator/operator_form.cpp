@@ -69,6 +69,10 @@ TSUZ_Form::TSUZ_Form(ProgramState &state, OperatorExchange &exchange, QWidget *p
         showError(m_error);
     });
 
+    connect(&state.participant, &Participant::changed, this, [this] {
+        if (isVisible())
+            showParticipant();
+    });
     showParticipant();
     showEdoTab();
     connect(ui->PageControl1, &QTabWidget::currentChanged, this, &TSUZ_Form::PageControl1Change);

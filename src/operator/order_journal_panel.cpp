@@ -516,7 +516,9 @@ bool OrderJournalPanel::closeAllOrders()
         busy.progress("Закрытие заказов", done++, int(orders.size()));
         if (m_stopClosing || busy.stopRequested())
             return false;
-        const HttpReply reply = CloseZakazSUZ(exchange(), order.orderId, order.gtin);
+        const HttpReply reply = order.gtin.isEmpty()
+                                    ? CloseWholeZakazSUZ(exchange(), order.orderId)
+                                    : CloseZakazSUZ(exchange(), order.orderId, order.gtin);
         if (reply.code != 200) {
             emit errorText(reply.code == 0 ? noAnswer(unreachable, reply) : reply.text());
             return false;

@@ -17,6 +17,8 @@ TTokanCRPTForm::TTokanCRPTForm(const QString &challenge, const QString &signingP
         QString("<a href=\"%1\">%2</a>")
             .arg(signingPage.toHtmlEscaped(), QUrl(signingPage).host().toHtmlEscaped()));
     ui->Label3->setToolTip(signingPage);
+    ui->Label3->setHidden(signingPage.isEmpty());
+    ui->SpeedButton2->setHidden(signingPage.isEmpty());
     ui->SpeedButton4->setEnabled(false);
 
     connect(ui->SpeedButton1, &QPushButton::clicked, this,

@@ -8,9 +8,13 @@
 #include <QDir>
 #include <QFileDialog>
 #include <QFileInfo>
+#include <QHeaderView>
 #include <QInputDialog>
 #include <QLabel>
 #include <QStandardPaths>
+#include <QTreeView>
+
+#include <algorithm>
 
 namespace
 {
@@ -64,8 +68,19 @@ void prepare(QFileDialog &dialog, const Dialogs::FileQuestion &question)
     if (!question.title.isEmpty())
         dialog.setWindowTitle(question.title);
     dialog.setDirectory(existingFolder(question.folder));
+    // "Коды (*.csv, *.txt) (*.csv *.txt)" names its masks itself: Qt's own list of them is left
+    // out.
+    const bool namesMasks =
+        std::any_of(question.filters.begin(), question.filters.end(),
+                    [](const QString &filter) { return filter.count("(*") > 1; });
+    dialog.setOption(QFileDialog::HideNameFilterDetails, namesMasks);
     if (!question.filters.isEmpty())
         dialog.setNameFilters(question.filters);
+    // Sizes and dates are cut off otherwise.
+    if (const auto *files = dialog.findChild<QTreeView *>("treeView")) {
+        files->header()->setSectionResizeMode(QHeaderView::ResizeToContents);
+        files->header()->setSectionResizeMode(0, QHeaderView::Stretch);
+    }
     if (!question.fileName.isEmpty())
         dialog.selectFile(
             withSuffix(question.fileName, suffixFor(question.filters.value(0), question.suffix)));

@@ -1,5 +1,7 @@
 #include "string_grid.h"
 
+#include "marking_code.h"
+
 #include <QApplication>
 #include <QClipboard>
 #include <QFontInfo>
@@ -24,6 +26,12 @@ public:
         : QStyledItemDelegate(grid)
         , m_grid(*grid)
     {
+    }
+
+    /// Fonts have no picture for the separators in codes. A "|" stands in no code.
+    QString displayText(const QVariant &value, const QLocale &) const override
+    {
+        return value.toString().replace(GS, u'|');
     }
 
 protected:

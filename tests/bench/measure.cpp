@@ -1,0 +1,58 @@
+#include "measure.h"
+
+#include <QElapsedTimer>
+
+#include <algorithm>
+#include <cstdio>
+#include <vector>
+
+namespace
+{
+double median(std::vector<double> values)
+{
+    const auto middle = values.begin() + std::ptrdiff_t(values.size() / 2);
+    std::nth_element(values.begin(), middle, values.end());
+    return *middle;
+}
+} // namespace
+
+double milliseconds(const std::function<void()> &work)
+{
+    QElapsedTimer timer;
+    timer.start();
+    work();
+    return double(timer.nsecsElapsed()) / 1e6;
+}
+
+bool report(const QString &what, const QString &measured, const QString &limit, bool holds)
+{
+    const QString line = what.leftJustified(46) + " " + measured.leftJustified(32) + " " +
+                         limit.leftJustified(10) + " " + (holds ? u"ok"_qs : u"TOO MUCH"_qs);
+    std::printf("%s\n", qPrintable(line));
+    std::fflush(stdout);
+    return holds;
+}
+
+bool compare(const QString &what, double limit, const std::function<double()> &work,
+             const std::function<double()> &bareWork)
+{
+    constexpr std::size_t fewest = 3;
+    constexpr std::size_t most = 9;
+    constexpr qint64 enough = 3000; // ms
+    std::vector<double> times;
+    std::vector<double> bareTimes;
+    QElapsedTimer started;
+    started.start();
+    while (times.size() < fewest || (times.size() < most && started.elapsed() < enough)) {
+        times.push_back(work());
+        bareTimes.push_back(bareWork());
+    }
+    const double time = median(times);
+    const double bareTime = median(bareTimes);
+    const double ratio = time / bareTime;
+    const QString measured = QString("%1 times (%2 / %3 ms)")
+                                 .arg(ratio, 0, 'f', 1)
+                                 .arg(time, 0, 'f', 1)
+                                 .arg(bareTime, 0, 'f', 1);
+    return report(what, measured, QString::number(limit) + " times", ratio <= limit);
+}

@@ -1,0 +1,97 @@
+#include "code_table.h"
+#include "print_check.h"
+#include "scripted_dialogs.h"
+#include "test_registry.h"
+
+#include <QDialog>
+#include <QLineEdit>
+#include <QPushButton>
+
+class TestPrintCheck : public QObject
+{
+    Q_OBJECT
+
+private:
+    static void fill(CodeTable &table, int count, const QString &fileName = {})
+    {
+        const QString checkPart = "\x1D"
+                                  "91EE06\x1D"
+                                  "92" +
+                                  QString(44, 'x');
+        table.load(
+            std::vector<QStringList>(count, {"", "010460000000001521abcdefghijklm", checkPart}),
+            {"№", "КИ", "Ключ"}, TableSource::CZ, {}, fileName);
+    }
+
+    /// Answers the next dialog, if one opens.
+    static void answerDialog(const std::function<void(QDialog &)> &answer)
+    {
+        QTimer::singleShot(0, [answer] {
+            auto *dialog = qobject_cast<QDialog *>(QApplication::activeModalWidget());
+            QVERIFY(dialog);
+            answer(*dialog);
+        });
+    }
+
+private slots:
+    void asksOnlyAboutLargeTables()
+    {
+        CodeTable table;
+        fill(table, 6000);
+        QVERIFY(CheckKodsForPrint(nullptr, table));
+        fill(table, 6001);
+        {
+            const ScriptedDialogs dialogs({{"Количество кодов в таблице 6001", QMessageBox::No}});
+            QVERIFY(CheckKodsForPrint(nullptr, table));
+        }
+        const ScriptedDialogs dialogs({{"Уменьшить количество", QMessageBox::Cancel}});
+        QVERIFY(!CheckKodsForPrint(nullptr, table));
+        QCOMPARE(table.rows(), 6001);
+    }
+
+    void makesTheTableSmaller()
+    {
+        CodeTable table;
+        fill(table, 7000);
+        const ScriptedDialogs dialogs({{"Уменьшить количество", QMessageBox::Yes},
+                                       {"Уменьшить количество", QMessageBox::Yes}});
+        answerDialog([](QDialog &range) { range.reject(); });
+        QVERIFY(!CheckKodsForPrint(nullptr, table));
+        QCOMPARE(table.rows(), 7000);
+        answerDialog([](QDialog &range) {
+            QCOMPARE(range.findChild<QLineEdit *>("Edit1")->text(), "5001");
+            range.findChild<QPushButton *>("BitBtn2")->click();
+        });
+        QVERIFY(!CheckKodsForPrint(nullptr, table));
+        QCOMPARE(table.rows(), 5000);
+    }
+
+    void offersToSplitTheFile()
+    {
+        const QTemporaryDir folder;
+        QFile file(folder.filePath("codes.csv"));
+        QVERIFY(file.open(QIODevice::WriteOnly));
+        file.write(QByteArray("0104600000000015\n").repeated(6001));
+        file.close();
+        CodeTable table;
+        fill(table, 6001, file.fileName());
+        const ScriptedDialogs dialogs({{"Вы выбрали файл с 6001 кодами", QMessageBox::Yes},
+                                       {"Файл успешно разделен на 2 частей", QMessageBox::Ok}});
+        answerDialog([](QDialog &split) { split.findChild<QPushButton *>("BitBtn1")->click(); });
+        QVERIFY(!CheckKodsForPrint(nullptr, table));
+        QVERIFY(QFile::exists(folder.filePath("codes_N2.csv")));
+    }
+
+    void refusesFaultyCodes()
+    {
+        CodeTable table;
+        fill(table, 3);
+        table.setCell(CodeTable::CheckPart, 1, "short");
+        const ScriptedDialogs dialogs({{"В кодах  2,  обнаружены ошибки", QMessageBox::Ok}});
+        QVERIFY(!CheckKodsForPrint(nullptr, table));
+        QCOMPARE(table.cell(CodeTable::Status, 1), "ОШИБКА ДЛИНЫ КОДА");
+    }
+};
+
+REGISTER_TEST(TestPrintCheck)
+#include "test_print_check.moc"
