@@ -20,6 +20,7 @@ void TestCodeChecks::findsForeignCharacters()
 {
     GridModel table;
     table.replaceRows({{"10", "0104%_"}, {"11", "01 04"}, {"12", "01С4"}}, 3);
+    QCOMPARE(faultSummary(table), "Кодов с недопустимыми символами: 2");
     QCOMPARE(CheckKodSymbols(table), "11, 12, ");
     QCOMPARE(table.cell(3, 0), "");
     QCOMPARE(table.cell(3, 2), "ERROR");

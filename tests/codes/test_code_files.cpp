@@ -99,6 +99,10 @@ void TestCodeFiles::readsCodes_data()
                         << withProduct + withProduct;
 
     const QString backslashed = "\"" + QString(kCode).replace("\"", "\\\"") + "\"";
+    QTest::newRow("opened as station files: quotes, backslashes, brackets")
+        << Kind::Station
+        << (kQuoted + "\nCode\n" + backslashed + "\n(01)" + gtin + "(21)" + kCode.mid(18)).toUtf8()
+        << whole + whole + whole;
     QTest::newRow("Платформа.ОФД")
         << Kind::PlatformOfd << ("Code\n" + backslashed + "\n" + kCode).toUtf8() << whole + whole;
     QTest::newRow("Excel") << Kind::Excel << (kQuoted + "\n" + kCode).toUtf8() << whole + whole;
