@@ -27,6 +27,7 @@ endfunction()
 
 # A room is a folder under src/ and one static library. Its headers are found only by the rooms
 # that name it under USES (or name one that does), so an include against the arrows does not build.
+# A large room has subfolders by subject; they need nothing here.
 # Headers are included by their bare name, which therefore has to be unique.
 function(gondavel_room name)
   cmake_parse_arguments(ROOM "" "" "USES;LIBS" ${ARGN})
@@ -49,7 +50,15 @@ function(gondavel_room name)
   add_library(room_${name} STATIC ${sources})
   gondavel_forms(room_${name} ${CMAKE_CURRENT_BINARY_DIR}/forms/${name} ${forms})
   gondavel_run_moc_for_new_files(room_${name})
-  target_include_directories(room_${name} PUBLIC ${folder})
+  set(include_folders ${folder})
+  foreach(source IN LISTS sources)
+    if(source MATCHES "\\.h$")
+      get_filename_component(include_folder ${source} DIRECTORY)
+      list(APPEND include_folders ${include_folder})
+    endif()
+  endforeach()
+  list(REMOVE_DUPLICATES include_folders)
+  target_include_directories(room_${name} PUBLIC ${include_folders})
   foreach(lower IN LISTS ROOM_USES)
     target_link_libraries(room_${name} PUBLIC room_${lower})
   endforeach()
