@@ -32,6 +32,12 @@ private slots:
                               << "Ожидает приемку" << QColor(255, 221, 221);
     }
 
+    void letterThatNoSymbolHolds()
+    {
+        const auto colours = codeRowColours({"1", "0104С", ""});
+        QVERIFY(colours && colours->background == QColor(255, 0, 0));
+    }
+
     void rowColours()
     {
         QFETCH(QString, status);

@@ -11,6 +11,7 @@
 #include <QAction>
 #include <QCheckBox>
 #include <QComboBox>
+#include <QDateEdit>
 #include <QLabel>
 #include <QLineEdit>
 #include <QTabWidget>
@@ -38,6 +39,9 @@ class TestMarkirovka : public QObject
 {
     Q_OBJECT
 
+    /// How a control tells that it can be used.
+    enum class Sign { Shown, Enabled };
+
     struct World {
         World() { QDir(Folders::programFolder()).remove("Gondavel.ini"); }
 
@@ -55,6 +59,15 @@ class TestMarkirovka : public QObject
         Widget *find(const QString &name)
         {
             return window->findChild<Widget *>(name);
+        }
+        bool has(const QString &name, Sign sign)
+        {
+            if (const auto *action = find<QAction>(name))
+                return sign == Sign::Shown ? action->isVisible() : action->isEnabled();
+            const auto *widget = find<QWidget>(name);
+            if (!widget)
+                qFatal("There is no %s", qPrintable(name));
+            return sign == Sign::Shown ? !widget->isHidden() : widget->isEnabled();
         }
         void start() { window = std::make_unique<TMarkirovka>(state); }
 
@@ -94,27 +107,105 @@ private slots:
         QCOMPARE(fromWindows1251(saved.readAll()), code(1) + "\r\n" + code(3) + "\r\n");
     }
 
-    void actionsFollowTheTable()
+    void actionsFollowTableAndToken_data()
+    {
+        // Which of these four let the control be used: codes and a token, only a token, only codes,
+        // neither.
+        QTest::addColumn<QString>("controls");
+        QTest::addColumn<Sign>("sign");
+        QTest::addColumn<QList<bool>>("usable");
+
+        const QList<bool> codesAndToken{true, false, false, false};
+        const QList<bool> token{true, true, false, false};
+        const QList<bool> codes{true, false, true, false};
+        QTest::newRow("tools that ask the operator")
+            << "btnCheck btnCheckGS nCheckCZ" << Sign::Shown << codesAndToken;
+        QTest::newRow("documents to send")
+            << "btnGisSendVvod sbVivod sbKill btnAgregat btnATK sbReturn cbRemark" << Sign::Shown
+            << codesAndToken;
+        QTest::newRow("reports and checks to send")
+            << "sbOtchet btnSheepGoods cbCisChange sbCheckSSCC" << Sign::Enabled << codesAndToken;
+        QTest::newRow("requests for codes")
+            << "btnSSCCGet sbAtkGet sbSale" << Sign::Enabled << token;
+        QTest::newRow("documents as files") << "btnVvodOborotXML sbVivodXml cbtnAgregatXML "
+                                               "sbATK_XML sbReturnXML sbRemarkXML"
+                                            << Sign::Enabled << codes;
+        QTest::newRow("labels") << "sbPrintCsv cbView sbPrintPdf sbPrintAllSSCC bDivKitu "
+                                   "sbSaveSsccExcel bDivSScc"
+                                << Sign::Enabled << codes;
+        QTest::newRow("work with the table")
+            << "pSearsh sbSaveXlsx sbDel sbDelAll btnClear btnFillGTIN nSaveKM nSaveCSV nDopRek "
+               "nDuble"
+            << Sign::Shown << codes;
+    }
+    void actionsFollowTableAndToken()
+    {
+        // What is still to be built can't be used at all. Whoever builds it strikes it off here.
+        static const QStringList unbuilt =
+            QString("btnSheepGoods cbCisChange sbCheckSSCC btnSSCCGet sbAtkGet sbSale "
+                    "btnVvodOborotXML sbVivodXml cbtnAgregatXML sbATK_XML sbReturnXML sbRemarkXML "
+                    "sbPrintCsv sbPrintPdf sbPrintAllSSCC bDivKitu sbSaveSsccExcel bDivSScc")
+                .split(' ');
+        QFETCH(QString, controls);
+        QFETCH(Sign, sign);
+        QFETCH(QList<bool>, usable);
+
+        World world;
+        world.start();
+        const QString file = world.codeFile({1});
+        // Round the four states and back to the first, since each must also undo the one before.
+        for (const int state : {3, 2, 0, 1, 3, 1, 0, 2, 3}) {
+            if (state == 0 || state == 1)
+                world.state.session.accept("token");
+            else
+                world.state.session.drop();
+            if (state == 0 || state == 2)
+                world.window->openCodeFiles({file}, CodeFileKind::Station);
+            else
+                world.trigger("btnClear");
+            for (const QString &name : controls.split(' ')) {
+                const bool expected =
+                    usable.at(state) && !(sign == Sign::Enabled && unbuilt.contains(name));
+                QVERIFY2(world.has(name, sign) == expected,
+                         qPrintable(name + " in state " + QString::number(state)));
+            }
+        }
+    }
+
+    void salesReportLocksItsWithdrawal()
     {
         World world;
         world.start();
-        const auto shown = [&world](const QString &name) {
-            return world.find<QAction>(name)->isVisible();
-        };
-        QVERIFY(!shown("btnClear") && !shown("sbDel") && !shown("nSaveKM") && !shown("btnCheck"));
-        world.window->openCodeFiles({world.codeFile({1})}, CodeFileKind::Station);
-        QVERIFY(shown("btnClear") && shown("sbDel") && shown("nSaveKM") && !shown("btnCheck"));
         world.state.session.accept("token");
-        QVERIFY(shown("btnCheck") && shown("btnCheckGS"));
-        world.trigger("btnClear");
-        QVERIFY(!shown("btnClear") && !shown("btnCheck") && !shown("btnCheckGS"));
+        auto *reason = world.find<QComboBox>("cbPrichina");
+        auto *number = world.find<QLineEdit>("DocVivod");
+        const auto pageShows = [&world](const QString &name) {
+            return world.has(name, Sign::Shown);
+        };
+        world.state.codeTable.load({{"", "0104601234567893215abc", "", "", "", "FD-17",
+                                     "2024-03-05T10:00:00", "", "250.40"}},
+                                   QStringList(9, "x"), TableSource::WB);
+        QCOMPARE(reason->currentText(), "Дистанционная продажа");
+        QCOMPARE(world.find<QComboBox>("cbVidDoc")->currentText(), "Кассовый чек");
+        QCOMPARE(number->text(), "FD-17");
+        QCOMPARE(world.find<QLineEdit>("edPriceWB")->text(), "25040");
+        QCOMPARE(world.find<QDateEdit>("DateSpisan")->date(), QDate(2024, 3, 5));
+        for (const QString &locked :
+             QStringList{"cbPrichina", "cbVidDoc", "DocVivod", "DateSpisan", "sbVivod"})
+            QVERIFY2(!world.has(locked, Sign::Enabled), qPrintable(locked));
+        QVERIFY(pageShows("pWB") && !pageShows("pNameDocVivod"));
+
+        world.window->openCodeFiles({world.codeFile({1})}, CodeFileKind::Station);
+        QVERIFY(reason->isEnabled() && number->isEnabled() && number->text().isEmpty());
+        QVERIFY(!pageShows("pWB"));
     }
 
     void searchGoesOnAndStartsAgain()
     {
         World world;
         world.start();
-        world.window->openCodeFiles({world.codeFile({10, 199, 30, 299, 50})}, CodeFileKind::Station);
+        world.window->openCodeFiles({world.codeFile({10, 199, 30, 299, 50})},
+                                    CodeFileKind::Station);
         const StringGrid &grid = *world.find<StringGrid>("sgKod");
         QList<int> found;
         world.find<QLineEdit>("edSearch")->setText("99");
@@ -129,14 +220,22 @@ private slots:
     {
         QTest::addColumn<QString>("group");
         QTest::addColumn<QString>("hidden");
-        QTest::newRow("tyres") << "ШИНЫ И ПОКРЫШКИ"
-                               << "Нанесение Наборы";
-        QTest::newRow("clothing") << "ПРЕДМЕТЫ ОДЕЖДЫ, БЕЛЬЕ"
-                                  << "Нанесение";
-        QTest::newRow("bicycles") << "ВЕЛОСИПЕДЫ И РАМЫ"
-                                  << "Наборы Возврат в оборот";
-        QTest::newRow("toys") << "ИГРЫ И ИГРУШКИ ДЛЯ ДЕТЕЙ"
-                              << "Наборы Перемаркировка Корректировка";
+        const QList<std::pair<QString, QString>> groups = {
+            {"ПРЕДМЕТЫ ОДЕЖДЫ, БЕЛЬЕ", "Нанесение"},
+            {"ОДЕЖДА ( 1 СЛОЙ, ДЕТСКАЯ)", "Нанесение"},
+            {"ОБУВНЫЕ ТОВАРЫ", "Нанесение Наборы"},
+            {"ДУХИ И ТУАЛЕТНАЯ ВОДА", "Нанесение"},
+            {"ШИНЫ И ПОКРЫШКИ", "Нанесение Наборы"},
+            {"БИОЛОГИЧЕСКИ АКТИВНЫЕ ДОБАВКИ", ""},
+            {"ВЕЛОСИПЕДЫ И РАМЫ", "Наборы Возврат в оборот"},
+            {"МЕДИЦИНСКИЕ ИЗДЕЛИЯ", ""},
+            {"АНТИСЕПТИКИ", ""},
+            // These two leave the tab of sets as tyres have it.
+            {"ИГРЫ И ИГРУШКИ ДЛЯ ДЕТЕЙ", "Наборы Перемаркировка Корректировка"},
+            {"МОТОРНЫЕ МАСЛА", "Наборы Перемаркировка"},
+        };
+        for (const auto &[group, hidden] : groups)
+            QTest::newRow(qPrintable(group)) << group << hidden;
     }
     void groupsShowTheirTabs()
     {
