@@ -69,7 +69,7 @@ class TestHttpClient : public QObject
     {
         HttpRequest request;
         request.url = m_server->url(path);
-        request.silenceSeconds = 1;
+        request.silenceSeconds = 30; // a busy computer is no silent server
         return request;
     }
 
@@ -133,6 +133,8 @@ private slots:
         HttpRequest request = get("/codes");
         request.method = method;
         QCOMPARE(send(request).code, 200); // a connection that could be used again
+        if (trouble == Trouble::Stall)
+            request.silenceSeconds = 1;
 
         m_server->disturbNext("/codes", trouble);
         m_log->setEnabled(true);
