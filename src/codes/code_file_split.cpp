@@ -60,6 +60,12 @@ bool write(const QString &fileName, std::span<const QByteArrayView> lines)
 }
 } // namespace
 
+bool canBeSplit(const QString &fileName)
+{
+    const QString suffix = QFileInfo(fileName).suffix().toLower();
+    return suffix == "csv" || suffix == "txt";
+}
+
 CodeFileSplit SplitCodeFile(const QString &sourceFile, const QString &folder, int codesPerPart,
                             const std::function<bool(const QStringList &)> &mayReplace,
                             const std::function<void(int, int)> &progress)

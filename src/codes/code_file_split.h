@@ -10,6 +10,9 @@ struct CodeFileSplit {
     QString error; ///< why it did not work out, for the user
 };
 
+/// Whether the file has one code a line, by its name.
+bool canBeSplit(const QString &fileName);
+
 /// Cuts a text file with one code a line into files of so many codes. The parts are named after the
 /// first 14 characters of the file's name, with "_N1", "_N2" and so on.
 ///

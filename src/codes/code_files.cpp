@@ -97,6 +97,7 @@ CodeImport readCodeFiles(const QStringList &fileNames, CodeFileKind kind, const 
     import.titles = codeTitles();
     if (kind == CodeFileKind::Json) {
         importJson(import, fileNames, progress);
+        describeOrigin(import, fileNames);
     } else {
         const CodeLines text = readCodeLines(fileNames);
         import.error = text.error;

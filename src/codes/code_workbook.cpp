@@ -81,5 +81,7 @@ CodeImport readCodeWorkbook(const QString &fileName)
         import.error = "Открываемые файлы не содержат кодов маркировки";
     else
         hideEmptyColumns(import);
+    import.description = "Загружен файл: ";
+    import.fileName = fileName;
     return import;
 }

@@ -11,6 +11,7 @@
 #include "code_colours.h"
 #include "code_enquiry.h"
 #include "code_file_commands.h"
+#include "code_file_split.h"
 #include "code_questions.h"
 #include "code_status_check.h"
 #include "company_lookup.h"
@@ -450,11 +451,14 @@ void TMarkirovka::showEmptyColumns()
 
 void TMarkirovka::sbDelClick()
 {
-    const int row = ui->sgKod->currentRow();
-    if (row < 0)
+    QSet<int> rows;
+    for (const QModelIndex &index : ui->sgKod->selectionModel()->selectedRows())
+        rows << index.row();
+    if (rows.isEmpty())
         return;
-    m_state.codeTable.deleteRows(row, row);
-    ui->sgKod->setCurrentRow(std::min(row, m_state.codeTable.rows() - 1));
+    const int first = *std::min_element(rows.begin(), rows.end());
+    m_state.codeTable.deleteRows(rows);
+    ui->sgKod->setCurrentRow(first);
 }
 
 void TMarkirovka::sbDelAllClick()
@@ -472,7 +476,8 @@ void TMarkirovka::sbDelAllClick()
 
 void TMarkirovka::N11Click()
 {
-    TfrmDrop split(m_state.codeTable.fileName(), this);
+    const QString &loaded = m_state.codeTable.fileName();
+    TfrmDrop split(canBeSplit(loaded) ? loaded : QString(), this);
     split.exec();
     if (split.SplitPartCount() > 0)
         showMessage(this, "Файл успешно разделен на " + QString::number(split.SplitPartCount()) +

@@ -2,6 +2,7 @@
 
 #include "busy.h"
 #include "code_checks.h"
+#include "code_file_split.h"
 #include "code_table.h"
 #include "dialogs.h"
 #include "range_dialog.h"
@@ -42,18 +43,16 @@ void deleteSurplus(QWidget *window, CodeTable &table)
 bool printsLargeTable(QWidget *window, CodeTable &table)
 {
     const QString count = QString::number(table.codeCount());
-    // Only a file with one code a line can be cut into several.
-    const bool canBeSplit =
-        !table.fileName().isEmpty() && !table.fileName().endsWith(".xml", Qt::CaseInsensitive);
+    const bool fromFile = canBeSplit(table.fileName());
     const QMessageBox::StandardButton answer = askAboutLargeTable(
-        window, canBeSplit ? "ВНИМАНИЕ!!!\r\nВы выбрали файл с " + count +
-                                 " кодами маркировки\r\nРекомендуется распечатывать не более 5000 "
-                                 "кодов.\r\nРазделить исходный файл на насколько частей?"
-                           : "ВНИМАНИЕ! Количество кодов в таблице " + count +
-                                 "\r\nРекомендуется распечатывать не более 5000\r\n\r\n"
-                                 "     Уменьшить количество кодов?");
+        window, fromFile ? "ВНИМАНИЕ!!!\r\nВы выбрали файл с " + count +
+                               " кодами маркировки\r\nРекомендуется распечатывать не более 5000 "
+                               "кодов.\r\nРазделить исходный файл на насколько частей?"
+                         : "ВНИМАНИЕ! Количество кодов в таблице " + count +
+                               "\r\nРекомендуется распечатывать не более 5000\r\n\r\n"
+                               "     Уменьшить количество кодов?");
     if (answer == QMessageBox::Yes) {
-        if (canBeSplit)
+        if (fromFile)
             splitFile(window, table.fileName());
         else
             deleteSurplus(window, table);

@@ -59,6 +59,25 @@ void CodeTable::deleteRows(int first, int last)
     numberFrom(1);
 }
 
+void CodeTable::deleteRows(const QSet<int> &toDelete)
+{
+    if (toDelete.size() >= rows()) {
+        clearCodes();
+        return;
+    }
+    const OneChange change(*this);
+    editRows([&toDelete](std::vector<Row> &all) {
+        std::vector<Row> kept;
+        kept.reserve(all.size() - size_t(toDelete.size()));
+        for (size_t i = 0; i < all.size(); ++i) {
+            if (!toDelete.contains(int(i)))
+                kept.push_back(std::move(all[i]));
+        }
+        all = std::move(kept);
+    });
+    numberFrom(1);
+}
+
 void CodeTable::sortBy(int column)
 {
     const bool ordered = m_sourceKind == TableSource::NABOR || m_sourceKind == TableSource::Agregat;

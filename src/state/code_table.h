@@ -2,6 +2,8 @@
 
 #include "grid_model.h"
 
+#include <QSet>
+
 /// What the code table holds.
 enum class TableSource {
     CZ,      ///< marking codes
@@ -42,6 +44,7 @@ public:
 
     /// Numbers the remaining rows from 1. Without any row left it is clearCodes().
     void deleteRows(int first, int last) override;
+    void deleteRows(const QSet<int> &rows);
 
     /// Sorts the rows by a column and numbers them anew; sets and packages keep their order.
     void sortBy(int column);

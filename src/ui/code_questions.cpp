@@ -50,19 +50,8 @@ int SortKode(QWidget *asking, CodeTable &table, bool ask, QStringList *deleted)
         if (deleted)
             *deleted << table.cell(CodeTable::Identifier, repeat.row);
     }
-    if (toDelete.isEmpty())
-        return count;
-
-    table.editRows([&toDelete](std::vector<GridModel::Row> &rows) {
-        std::vector<GridModel::Row> kept;
-        kept.reserve(rows.size() - size_t(toDelete.size()));
-        for (size_t i = 0; i < rows.size(); ++i) {
-            if (!toDelete.contains(int(i)))
-                kept.push_back(std::move(rows[i]));
-        }
-        rows = std::move(kept);
-    });
-    table.numberFrom(1);
+    if (!toDelete.isEmpty())
+        table.deleteRows(toDelete);
     return count;
 }
 

@@ -200,6 +200,30 @@ private slots:
         QVERIFY(!pageShows("pWB"));
     }
 
+    void deletesWhatIsSelected()
+    {
+        World world;
+        world.start();
+        world.window->openCodeFiles({world.codeFile({1, 2, 3, 4, 5, 6})}, CodeFileKind::Station);
+        auto &grid = *world.find<StringGrid>("sgKod");
+        const auto select = [&grid](int row) {
+            grid.selectionModel()->select(grid.grid().index(row, 0),
+                                          QItemSelectionModel::Select | QItemSelectionModel::Rows);
+        };
+        grid.setCurrentRow(1);
+        select(2);
+        select(4);
+        world.trigger("N1");
+        QCOMPARE(grid.grid().rows(), 3);
+        QCOMPARE(grid.grid().cell(CodeTable::Identifier, 1), code(4).left(31));
+        QCOMPARE(grid.currentRow(), 1);
+        world.trigger("sbDel");
+        QCOMPARE(grid.grid().rows(), 2);
+        grid.selectAll();
+        world.trigger("N1");
+        QVERIFY(!world.state.codeTable.hasCodes());
+    }
+
     void searchGoesOnAndStartsAgain()
     {
         World world;
