@@ -13,10 +13,24 @@
 #include <QFileInfo>
 #include <QIcon>
 #include <QLibraryInfo>
+#include <QProxyStyle>
 #include <QTranslator>
 
 namespace
 {
+/// The toolbar has no captions, so what a button does is shown soon.
+class QuickHints : public QProxyStyle
+{
+public:
+    int styleHint(StyleHint hint, const QStyleOption *option, const QWidget *widget,
+                  QStyleHintReturn *returned) const override
+    {
+        return hint == SH_ToolTip_WakeUpDelay
+                   ? 250
+                   : QProxyStyle::styleHint(hint, option, widget, returned);
+    }
+};
+
 std::optional<QString> askPassPhrase(const QString &keyFile)
 {
     return Dialogs::instance().passPhrase(QApplication::activeWindow(), "Пароль ключа",
@@ -28,6 +42,7 @@ int main(int argc, char **argv)
 {
     QApplication application(argc, argv);
     Q_INIT_RESOURCE(icons);
+    QApplication::setStyle(new QuickHints);
     QApplication::setApplicationName("Gondavel");
     QApplication::setApplicationVersion(GONDAVEL_VERSION);
     QApplication::setWindowIcon(QIcon(":/icons/app.svg"));

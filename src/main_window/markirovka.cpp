@@ -97,7 +97,6 @@ TMarkirovka::TMarkirovka(ProgramState &state, QWidget *parent)
     connectActions();
     showEmptyColumns();
     showGroup();
-    disableUnbuilt();
     showSource();
     EnableButton();
     if (state.participant.inn().isEmpty())
@@ -198,7 +197,10 @@ void TMarkirovka::connectTable()
         ui->sgKod->setSortArrow(column);
     });
     connect(ui->sgKod, &StringGrid::rowClicked, this, &TMarkirovka::sgKodClick);
-    connect(m_files, &CodeFileCommands::loaded, this, &TMarkirovka::showCheckParts);
+    connect(m_files, &CodeFileCommands::loaded, this, [this] {
+        showCheckParts();
+        ui->sgKod->setFocus();
+    });
     connect(&m_state.codeTable, &CodeTable::contentChanged, this, &TMarkirovka::EnableButton);
     connect(&m_state.codeTable, &CodeTable::sourceChanged, this, &TMarkirovka::showSource);
     // Once for many changes: all codes are looked through.
@@ -367,10 +369,12 @@ void TMarkirovka::showGroup()
     show(ui->tsReturn, group.returnTab);
     show(ui->tsRemark, group.remarkTab);
     show(ui->tsKorrekt, group.correctionTab);
+    ui->sbNkGS->setEnabled(group.hasCatalogue);
     ui->nNK->setVisible(group.hasCatalogue);
     ui->nAnalogAdd->setVisible(group.hasCatalogue);
     for (DocumentTab *tab : std::as_const(m_tabs))
         tab->showGroup(group);
+    disableUnbuilt();
 }
 
 void TMarkirovka::showSource()
