@@ -1,5 +1,8 @@
 #include "activity.h"
 
+#include <QEventLoop>
+#include <QTimer>
+
 Activity &Activity::instance()
 {
     static Activity activity;
@@ -42,4 +45,11 @@ void Activity::callWaitingLater()
 {
     if (!m_waiting.isEmpty())
         QMetaObject::invokeMethod(this, &Activity::callWaiting, Qt::QueuedConnection);
+}
+
+void Activity::pause(std::chrono::milliseconds duration)
+{
+    QEventLoop loop;
+    QTimer::singleShot(duration, &loop, &QEventLoop::quit);
+    loop.exec();
 }

@@ -4,6 +4,7 @@
 #include <QObject>
 #include <QPointer>
 
+#include <chrono>
 #include <functional>
 
 /// Whether the program is in the middle of something: a request, an import, a print.
@@ -24,6 +25,9 @@ public:
     /// Several are called in the order they came, each one waiting if the one before it started
     /// something. Not called when the context is gone by then.
     void whenIdle(QObject *context, std::function<void()> function);
+
+    /// Waits while the windows go on painting. What runs meanwhile holds a mark.
+    static void pause(std::chrono::milliseconds duration);
 
     /// Something runs as long as this object lives.
     class Mark

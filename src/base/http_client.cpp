@@ -18,6 +18,16 @@
 #include <memory>
 #include <new>
 
+QByteArray headerValue(const QList<QByteArray> &headers, const QByteArray &name)
+{
+    for (const QByteArray &line : headers) {
+        const qsizetype colon = line.indexOf(':');
+        if (line.left(colon).compare(name, Qt::CaseInsensitive) == 0)
+            return line.mid(colon + 1).trimmed();
+    }
+    return {};
+}
+
 namespace
 {
 constexpr long connectSeconds = 30;
@@ -63,16 +73,6 @@ size_t takeHeader(char *bytes, size_t, size_t size, void *target)
 int tellProgress(void *request, curl_off_t total, curl_off_t received, curl_off_t, curl_off_t)
 {
     return static_cast<const HttpRequest *>(request)->progress(received, total) ? 0 : 1;
-}
-
-QByteArray headerValue(const QList<QByteArray> &headers, const QByteArray &name)
-{
-    for (const QByteArray &line : headers) {
-        const qsizetype colon = line.indexOf(':');
-        if (line.left(colon).compare(name, Qt::CaseInsensitive) == 0)
-            return line.mid(colon + 1).trimmed();
-    }
-    return {};
 }
 
 /// What the library is told to send, in its own notation.

@@ -8,6 +8,9 @@
 
 class ExchangeLog;
 
+/// The value of the first header with this name, whatever its case; empty when there is none.
+QByteArray headerValue(const QList<QByteArray> &headers, const QByteArray &name);
+
 struct HttpRequest {
     /// Where the log's request entry shows the body. Support staff know the entries by sight, so
     /// each kind of request keeps the place it has always had.
@@ -46,6 +49,13 @@ struct HttpReply {
     QString text() const; ///< the body as text; empty when it is not well-formed UTF-8
     QByteArray header(const QByteArray &name) const;
 };
+
+/// Whether the service may have done what was asked without saying so: nothing came back, or a
+/// gateway lost patience.
+inline bool isUncertain(int code)
+{
+    return code == 0 || code >= 500;
+}
 
 /// Sends a request and waits for the answer, while the windows go on painting.
 ///

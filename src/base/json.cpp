@@ -50,3 +50,11 @@ const Json &firstObject(const Json &answer)
     const Json &candidate = answer.is_array() && !answer.empty() ? answer.front() : answer;
     return candidate.is_object() ? candidate : null;
 }
+
+Json arrayOf(const QStringList &texts)
+{
+    Json array = Json::array();
+    for (const QString &text : texts)
+        array.push_back(text);
+    return array;
+}

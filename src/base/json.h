@@ -4,6 +4,7 @@
 
 #include <QByteArray>
 #include <QString>
+#include <QStringList>
 
 #include <optional>
 
@@ -39,3 +40,6 @@ struct nlohmann::adl_serializer<QString> {
         json = text.toStdString();
     }
 };
+
+/// The texts as an array.
+Json arrayOf(const QStringList &texts);

@@ -188,13 +188,9 @@ void TMarkirovka::connectTable()
     ui->sgKod->setEditTriggers(QTableView::DoubleClicked | QTableView::EditKeyPressed);
     connect(ui->sgKod, &QTableView::doubleClicked, this, &TMarkirovka::sgKodDblClick);
     connect(ui->sgKod, &StringGrid::titleClicked, this, [this](int column) {
-        const TableSource source = m_state.codeTable.SourceKind();
-        if (column == CodeTable::Number || source == TableSource::NABOR ||
-            source == TableSource::Agregat)
-            return;
         const Busy busy(this);
-        m_state.codeTable.sortBy(column);
-        ui->sgKod->setSortArrow(column);
+        if (m_state.codeTable.sortBy(column))
+            ui->sgKod->setSortArrow(column);
     });
     connect(ui->sgKod, &StringGrid::rowClicked, this, &TMarkirovka::sgKodClick);
     connect(m_files, &CodeFileCommands::loaded, this, [this] {
@@ -382,7 +378,6 @@ void TMarkirovka::showSource()
     m_loaded->setText(m_state.codeTable.description());
     m_fileName->setText(m_state.codeTable.fileName());
     m_fileName->setToolTip(m_state.codeTable.fileName());
-    EnableButton();
 }
 
 void TMarkirovka::sgKodClick(int row)

@@ -24,6 +24,18 @@ Signature OperatorExchange::CreateSign(const QByteArray &data)
     return m_state.signer.sign(data, thumbprint(), Signer::Kind::Detached);
 }
 
+QString OperatorExchange::signBody(HttpRequest &request)
+{
+    if (thumbprint().isEmpty())
+        return {};
+    const Signature signature = CreateSign(request.body);
+    if (signature.base64.isEmpty())
+        return signature.error.isEmpty() ? "Не найден сертификат сохраненный в настройках"
+                                         : signature.error;
+    request.headers << "X-Signature: " + signature.base64;
+    return {};
+}
+
 HttpReply OperatorExchange::askMonitoring(const QString &path, HttpRequest request)
 {
     request.url = serviceUrl(m_state.settings, Service::Monitoring, path);
@@ -35,18 +47,18 @@ HttpReply OperatorExchange::askStation(const QString &path, HttpRequest request,
 {
     request.url = serviceUrl(m_state.settings, Service::Station, path);
     request.headers.prepend("clientToken: " + m_station.clientToken().toUtf8());
-    if (isSigned == Signed::Yes && !thumbprint().isEmpty()) {
-        const Signature signature = CreateSign(request.body);
-        if (signature.base64.isEmpty()) {
-            HttpReply unsent;
-            unsent.error = signature.error.isEmpty()
-                               ? "Не найден сертификат сохраненный в настройках"
-                               : signature.error;
+    if (isSigned == Signed::Yes) {
+        HttpReply unsent;
+        unsent.error = signBody(request);
+        if (!unsent.error.isEmpty())
             return unsent;
-        }
-        request.headers << "X-Signature: " + signature.base64;
     }
     return m_http.send(request);
+}
+
+Json readAnswer(const HttpReply &reply)
+{
+    return parseJson(reply.body).value_or(Json());
 }
 
 QString urlPart(const QString &value)
@@ -76,8 +88,6 @@ QString answerErrors(const Json &answer, ErrorStyle style)
         const QString message = textOf(answer, "error_message");
         return message.isEmpty() ? textOf(answer, "description") : message;
     }
-    if (style == ErrorStyle::Raw)
-        return textOf(answer, "fieldErrors") + textOf(answer, "globalErrors");
 
     const QStringList fields = errorTexts(memberOf(answer, "fieldErrors"), "fieldError");
     const QStringList global = errorTexts(memberOf(answer, "globalErrors"), "error");

@@ -26,6 +26,10 @@ public:
     /// A detached signature over exactly these bytes.
     Signature CreateSign(const QByteArray &data);
 
+    /// Adds the signature of the body when a certificate is set up. Returns why it can't sign, or
+    /// "".
+    QString signBody(HttpRequest &request);
+
     /// A request to the monitoring API with the operator token. The path comes with its query,
     /// percent-encoded (see urlPart).
     HttpReply askMonitoring(const QString &path, HttpRequest request = {});
@@ -47,11 +51,13 @@ private:
 /// A value as a path segment or query value: whatever it holds, it can't change the address.
 QString urlPart(const QString &value);
 
+/// The answer as a tree; null when it is not JSON.
+Json readAnswer(const HttpReply &reply);
+
 /// The errors that a service names in its answer, which come in several shapes.
 enum class ErrorStyle {
     Everything, ///< all texts of "globalErrors" and "fieldErrors", a line each
     First,      ///< the first of each
-    Raw,        ///< both members as they are
     Message,    ///< "error_message", else "description"
 };
 QString answerErrors(const Json &answer, ErrorStyle style);

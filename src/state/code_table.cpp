@@ -78,16 +78,17 @@ void CodeTable::deleteRows(const QSet<int> &toDelete)
     numberFrom(1);
 }
 
-void CodeTable::sortBy(int column)
+bool CodeTable::sortBy(int column)
 {
     const bool ordered = m_sourceKind == TableSource::NABOR || m_sourceKind == TableSource::Agregat;
     if (ordered || column <= Number || column >= columns())
-        return;
+        return false;
     const std::vector<int> order = sortedOrder(
         rows(), [&](int r) { return cell(column, r); }, [&](int r) { return row(r).join("\r\n"); });
     const OneChange change(*this);
     reorderRows(order);
     numberFrom(1);
+    return true;
 }
 
 QVariant CodeTable::data(const QModelIndex &index, int role) const

@@ -47,7 +47,8 @@ public:
     void deleteRows(const QSet<int> &rows);
 
     /// Sorts the rows by a column and numbers them anew; sets and packages keep their order.
-    void sortBy(int column);
+    /// False when nothing was sorted.
+    bool sortBy(int column);
 
     // What the status bar shows of the table's origin: "Загружен файл: " and the file's name.
     const QString &description() const { return m_description; }

@@ -11,13 +11,20 @@ const QString section = "CRPT";
 const QString tokenKey = "TokenCRPT";
 const QString expiryKey = "TokenDate";
 const int lifetimeHours = 10;
+} // namespace
 
-bool liesAhead(const QString &expiry)
+QString tokenExpiry()
+{
+    QDateTime expiry = now().addSecs(lifetimeHours * 3600);
+    expiry.setTime(QTime(expiry.time().hour(), expiry.time().minute()));
+    return dateTimeText(expiry);
+}
+
+bool isTokenAlive(const QString &expiry)
 {
     const std::optional<QDateTime> time = toDateTime(expiry);
     return time && now() < *time;
 }
-} // namespace
 
 Session::Session(Settings &settings, QObject *parent)
     : QObject(parent)
@@ -27,14 +34,14 @@ Session::Session(Settings &settings, QObject *parent)
 
 bool Session::TokenValid() const
 {
-    return !m_token.isEmpty() && liesAhead(m_expiry);
+    return !m_token.isEmpty() && isTokenAlive(m_expiry);
 }
 
 bool Session::restore()
 {
     const QString token = m_settings.ReadSecret(section, tokenKey);
     const QString expiry = m_settings.ReadString(section, expiryKey);
-    if (token.isEmpty() || !liesAhead(expiry))
+    if (token.isEmpty() || !isTokenAlive(expiry))
         return false;
     m_token = token;
     m_expiry = expiry;
@@ -44,10 +51,8 @@ bool Session::restore()
 
 void Session::accept(const QString &token)
 {
-    QDateTime expiry = now().addSecs(lifetimeHours * 3600);
-    expiry.setTime(QTime(expiry.time().hour(), expiry.time().minute()));
     m_token = token;
-    m_expiry = dateTimeText(expiry);
+    m_expiry = tokenExpiry();
     // The token first: an old one must not be found with the new one's expiry.
     if (m_settings.WriteSecret(section, tokenKey, m_token))
         m_settings.WriteString(section, expiryKey, m_expiry);

@@ -5,6 +5,11 @@
 
 class Settings;
 
+/// When a token given now ends, as the settings store it: all of them live ten hours.
+QString tokenExpiry();
+/// Whether a stored expiry lies ahead. One that can't be read has passed.
+bool isTokenAlive(const QString &expiry);
+
 /// The operator token, which opens the monitoring API, the EDO Lite API and the national catalogue
 /// for ten hours. Whoever depends on it listens to changed().
 class Session : public QObject

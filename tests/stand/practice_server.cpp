@@ -1,6 +1,7 @@
 #include "practice_server.h"
 
 #include "hosts.h"
+#include "http_client.h"
 #include "ini_file.h"
 
 #include <QMutex>
@@ -18,16 +19,6 @@ namespace
 bool isAtOrBelow(const QString &path, const QString &root)
 {
     return path == root || path.startsWith(root.endsWith(u'/') ? root : root + u'/');
-}
-
-QByteArray headerValue(const QList<QByteArray> &headers, const QByteArray &name)
-{
-    for (const QByteArray &line : headers) {
-        const qsizetype colon = line.indexOf(':');
-        if (line.left(colon).compare(name, Qt::CaseInsensitive) == 0)
-            return line.mid(colon + 1).trimmed();
-    }
-    return {};
 }
 
 /// The request that the head announces, its body still missing.

@@ -11,7 +11,7 @@ const QString unreachable = "Сервер \"Честного знака\" не �
 QString refusal(const HttpReply &reply)
 {
     return "Ошибка (" + QString::number(reply.code) + ") " +
-           answerErrors(parseJson(reply.body).value_or(Json()), ErrorStyle::Message);
+           answerErrors(readAnswer(reply), ErrorStyle::Message);
 }
 } // namespace
 
@@ -25,7 +25,7 @@ AccountBalance askBalance(OperatorExchange &exchange)
                                request);
     if (reply.code != 200)
         return {.error = reply.code == 0 ? unreachable : refusal(reply)};
-    const Json answer = parseJson(reply.body).value_or(Json());
+    const Json answer = readAnswer(reply);
     return {.contractId = textOf(answer, "contractId"),
             .kopecks = textOf(answer, "balance").toLongLong()};
 }
@@ -96,5 +96,5 @@ EdoIdAnswer askEdoId(OperatorExchange &exchange)
     // Other operators' ids begin differently.
     if (reply.code != 200 || !reply.body.contains("2LT-"))
         return {};
-    return {.id = textOf(firstObject(parseJson(reply.body).value_or(Json())), "id")};
+    return {.id = textOf(firstObject(readAnswer(reply)), "id")};
 }

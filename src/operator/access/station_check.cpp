@@ -54,7 +54,7 @@ QString pingError(const HttpReply &reply)
 {
     if (reply.code == 0)
         return unreachable;
-    const Json answer = parseJson(reply.body).value_or(Json());
+    const Json answer = readAnswer(reply);
     const Json &fieldErrors = memberOf(answer, "fieldErrors");
     const Json &globalErrors = memberOf(answer, "globalErrors");
     const QString fieldError = textOf(firstObject(fieldErrors), "fieldError");
@@ -73,7 +73,7 @@ Outcome prove(OperatorExchange &exchange)
             outcome.messages << unreachable;
             return outcome;
         }
-        station.setOmsId(textOf(parseJson(profile.body).value_or(Json()), "omsId"));
+        station.setOmsId(textOf(readAnswer(profile), "omsId"));
         if (station.omsId().isEmpty()) {
             outcome.messages << "Не удалось получить OMS ID. Настройте связь с ГИС МТ";
             outcome.signInWanted = true;

@@ -1,13 +1,7 @@
 #include "station_connection.h"
 
-#include "dates.h"
 #include "program_state.h"
 #include "text.h"
-
-namespace
-{
-constexpr int TokenHours = 10;
-}
 
 StationConnection::StationConnection(ProgramState &state, QObject *parent)
     : QObject(parent)
@@ -52,8 +46,9 @@ void StationConnection::load()
     const Settings &settings = m_state.settings;
     m_connectionId = settings.ReadString(inn, "IdConnect");
     m_omsId = settings.ReadString(inn, "OMS_ID");
-    const std::optional<QDateTime> expiry = toDateTime(settings.ReadString(inn, "TokDate"));
-    m_clientToken = expiry && now() < *expiry ? settings.ReadSecret(inn, "Token") : QString();
+    m_clientToken = isTokenAlive(settings.ReadString(inn, "TokDate"))
+                        ? settings.ReadSecret(inn, "Token")
+                        : QString();
     emit changed();
 }
 
@@ -62,12 +57,10 @@ void StationConnection::store()
     const QString &inn = m_state.participant.inn();
     if (inn.isEmpty())
         return;
-    QDateTime expiry = now().addSecs(TokenHours * 3600);
-    expiry.setTime(QTime(expiry.time().hour(), expiry.time().minute()));
     Settings &settings = m_state.settings;
     settings.WriteString(inn, "OMS_ID", m_omsId);
     settings.WriteString(inn, "IdConnect", m_connectionId);
     // The token first: an old one must not be found with the new one's expiry.
     if (settings.WriteSecret(inn, "Token", m_clientToken))
-        settings.WriteString(inn, "TokDate", dateTimeText(expiry));
+        settings.WriteString(inn, "TokDate", tokenExpiry());
 }

@@ -18,7 +18,7 @@ QString documentKind(OperatorExchange &exchange, const QString &id)
 {
     const HttpReply reply =
         GetDocForIdTrueApi(exchange, id, DocumentSort::Document, WithContent::No);
-    const Json answer = parseJson(reply.body).value_or(Json());
+    const Json answer = readAnswer(reply);
     return reply.code == 200 ? TypeDocument(textOf(firstObject(answer), "type")) : QString();
 }
 
@@ -29,7 +29,7 @@ QString refusal(const HttpReply &reply)
         return "Сервер честного знака не отвечает или отсутствует интернет";
     if (reply.code == 200)
         return {};
-    const Json answer = parseJson(reply.body).value_or(Json());
+    const Json answer = readAnswer(reply);
     const QString reason = textOf(answer, "error_message");
     if (!reason.isEmpty())
         return "Ошибка: " + reason;

@@ -29,10 +29,7 @@ HttpReply askInformation(OperatorExchange &exchange, const QStringList &identifi
 
 QByteArray identifierList(const QStringList &identifiers)
 {
-    Json list = Json::array();
-    for (const QString &identifier : identifiers)
-        list.push_back(identifier);
-    return toBytes(list);
+    return toBytes(arrayOf(identifiers));
 }
 
 HttpReply InfoCIS_Full(OperatorExchange &exchange, const QStringList &identifiers)

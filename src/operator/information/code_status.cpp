@@ -182,7 +182,7 @@ RangeStatus InfoRangeCISTrueApi(OperatorExchange &exchange, CodeTable &table, in
         return status;
     }
 
-    const Json answer = parseJson(reply.body).value_or(Json());
+    const Json answer = readAnswer(reply);
     const bool hasResults = answer.is_array() && !answer.empty();
     if (reply.code == 200) {
         status.isFilled = hasResults;

@@ -1,5 +1,6 @@
 #include "document_submission.h"
 
+#include "activity.h"
 #include "busy.h"
 #include "dialogs.h"
 #include "operator_dictionaries.h"
@@ -7,34 +8,21 @@
 #include "program_state.h"
 #include "text.h"
 
-#include <QEventLoop>
-#include <QTimer>
+using namespace std::chrono_literals;
 
 namespace
 {
-constexpr int processingTime = 8000; // ms
+constexpr auto processingTime = 8000ms;
 
 const QString Unreachable = "Сервер Честного знака не доступен или отсутствует интернет";
 // After some failures nobody knows whether the document exists, and it must not be sent twice.
 const QString LookFirst = "\r\nДокумент мог быть создан. Прежде чем отправлять его снова, проверьте"
                           " журнал документов";
 
-bool mayHaveBeenCreated(int code)
-{
-    return code == 0 || code >= 500;
-}
-
-void wait(int milliseconds)
-{
-    QEventLoop loop;
-    QTimer::singleShot(milliseconds, &loop, &QEventLoop::quit);
-    loop.exec();
-}
-
 /// The service's own words, or at least what the code means: a proxy may have answered.
 QString refusal(const HttpReply &reply)
 {
-    const QString text = textOf(parseJson(reply.body).value_or(Json()), "error_message");
+    const QString text = textOf(readAnswer(reply), "error_message");
     return text.isEmpty() ? HttpStatusText(reply.code) : text;
 }
 
@@ -74,7 +62,7 @@ DocumentOutcome NewDocTrueApi(OperatorExchange &exchange, const QByteArray &docu
         outcome.id = trimmedText(reply.text());
     else
         outcome.message = reply.code == 0 ? Unreachable : refusal(reply);
-    if (mayHaveBeenCreated(reply.code))
+    if (isUncertain(reply.code))
         outcome.message += LookFirst;
     return outcome;
 }
@@ -106,7 +94,7 @@ void CreateDocTrueApi(QWidget *window, OperatorExchange &exchange, const QByteAr
     {
         Busy busy(window);
         busy.progress("Документ обрабатывается", 0, 0);
-        wait(processingTime);
+        Activity::pause(processingTime);
         result = processingResult(
             GetDocForIdTrueApi(exchange, outcome.id, DocumentSort::Document, WithContent::No),
             name);
@@ -118,7 +106,7 @@ QString processingResult(const HttpReply &reply, const QString &documentName)
 {
     if (reply.code == 0)
         return Unreachable;
-    const Json answer = parseJson(reply.body).value_or(Json());
+    const Json answer = readAnswer(reply);
     const Json &document = firstObject(answer);
     const QString status = textOf(document, "status");
     if (reply.code != 200 || status.isEmpty())
@@ -157,7 +145,7 @@ ViewedDocument readDocument(OperatorExchange &exchange, const QString &id, Docum
     const HttpReply reply = GetDocForIdTrueApi(exchange, id, sort, WithContent::Yes);
     if (reply.code == 0)
         return {{}, "Сервер честного знака не отвечает или отсутствует интернет"};
-    const Json answer = parseJson(reply.body).value_or(Json());
+    const Json answer = readAnswer(reply);
     if (reply.code != 200 || firstObject(answer).is_null())
         return {{},
                 "Ошибка получения документа (" + QString::number(reply.code) + ") " +

@@ -52,12 +52,6 @@ void showTaken(GridModel &list, int row, int taken)
     list.setCell(OrderColumn::Status, row, "Получен");
 }
 
-/// A gateway that lost patience answers too, and the station may have handed out the codes.
-bool isUncertain(int code)
-{
-    return code == 0 || code >= 500;
-}
-
 /// Whether the station has handed the codes out only it knows. When it has, its status makes the
 /// repeated download available.
 void showTrueStatus(OperatorExchange &exchange, GridModel &list, int row)
@@ -65,7 +59,7 @@ void showTrueStatus(OperatorExchange &exchange, GridModel &list, int row)
     const HttpReply reply = askOrderStatus(exchange, list.cell(OrderColumn::OrderId, row),
                                            list.cell(OrderColumn::Gtin, row), statusPatience);
     if (reply.code == 200)
-        showSubOrder(list, row, firstObject(parseJson(reply.body).value_or(Json())));
+        showSubOrder(list, row, firstObject(readAnswer(reply)));
 }
 } // namespace
 
@@ -94,7 +88,7 @@ CodeDownload DownloadKodeSUZ(OperatorExchange &exchange, const SubOrder &subOrde
 
     const QString again = "Ошибка при получении подзаказа. Попробуйте скачать повторно\r\n";
     answer.keep(reply.body);
-    const QStringList codes = receivedCodes(parseJson(reply.body).value_or(Json()));
+    const QStringList codes = receivedCodes(readAnswer(reply));
     if (codes.isEmpty())
         return {.code = reply.code, .error = again + "СУЗ вернул пустой ответ"};
     const QString saved = store(file, subOrder, folder, fileName, codes);
@@ -187,7 +181,7 @@ RepeatedDownload downloadAgain(OperatorExchange &exchange, const GridModel::Row 
         return {{}, "Станция управления заказами не доступна или отсутствует интернет", {}};
     if (listed.code != 200)
         return refused(listed);
-    const Json answer = parseJson(listed.body).value_or(Json());
+    const Json answer = readAnswer(listed);
     const Json &blocks = memberOf(answer, "blocks");
     if (!blocks.is_array() || blocks.empty())
         return {{}, "Скачать повторно КМ из этого заказа невозможно. Он еще не выгружался.", {}};
@@ -206,7 +200,7 @@ RepeatedDownload downloadAgain(OperatorExchange &exchange, const GridModel::Row 
             refusal.files = result.files;
             return refusal;
         }
-        const QStringList codes = receivedCodes(parseJson(reply.body).value_or(Json()));
+        const QStringList codes = receivedCodes(readAnswer(reply));
         const QString saved =
             codes.isEmpty() ? QString() : saveCodes(folder, repeatedDownloadName(subOrder), codes);
         if (saved.isEmpty()) {

@@ -191,8 +191,7 @@ void OrderJournalPanel::btnStatusClick()
         } else if (reply.body.size() < shortestOrderList) {
             message = "У Вас нет ни одного активного заказа!";
         } else {
-            std::vector<GridModel::Row> rows =
-                orderRows(parseJson(reply.body).value_or(Json()), group);
+            std::vector<GridModel::Row> rows = orderRows(readAnswer(reply), group);
             if (rows.empty()) {
                 message = "У Вас нет ни одного доступного заказа!";
             } else {
@@ -516,9 +515,7 @@ bool OrderJournalPanel::closeAllOrders()
         busy.progress("Закрытие заказов", done++, int(orders.size()));
         if (m_stopClosing || busy.stopRequested())
             return false;
-        const HttpReply reply = order.gtin.isEmpty()
-                                    ? CloseWholeZakazSUZ(exchange(), order.orderId)
-                                    : CloseZakazSUZ(exchange(), order.orderId, order.gtin);
+        const HttpReply reply = CloseZakazSUZ(exchange(), order.orderId, order.gtin);
         if (reply.code != 200) {
             emit errorText(reply.code == 0 ? noAnswer(unreachable, reply) : reply.text());
             return false;

@@ -78,7 +78,7 @@ void FillZakazProductSUZ(OperatorExchange &exchange, GridModel &list)
         const HttpReply reply = ZakazProductSUZ(exchange, orderId);
         if (reply.code == 0)
             return; // the names come with the next list; waiting for each order would take hours
-        const Json products = parseJson(reply.body).value_or(Json());
+        const Json products = readAnswer(reply);
         if (!products.is_object())
             continue;
         const GridModel::OneChange change(list);
@@ -138,7 +138,7 @@ AvailabilityCheck checkAvailability(OperatorExchange &exchange, GridModel &list,
                         ? code + " Операция не выполнена. Неверные входные параметры " + reason
                         : code + " " + reason};
         }
-        showSubOrder(list, row, firstObject(parseJson(reply.body).value_or(Json())));
+        showSubOrder(list, row, firstObject(readAnswer(reply)));
         if (isClosed(list, row))
             forgetOrderState(states, list.row(row));
         else

@@ -1,27 +1,19 @@
 #include "order_sending.h"
 
+#include "activity.h"
 #include "operator_exchange.h"
 
-#include <QEventLoop>
-#include <QTimer>
+using namespace std::chrono_literals;
 
 namespace
 {
-constexpr int pauseAfterOrder = 500; // ms
+constexpr auto pauseAfterOrder = 500ms;
 
 // After these nobody knows whether the order exists.
 const QString LookFirst = ". Заказ мог быть создан. Прежде чем повторять, получите статус заказов"
                           " и проверьте журнал";
 
-void wait(int milliseconds)
-{
-    QEventLoop loop;
-    QTimer::singleShot(milliseconds, &loop, &QEventLoop::quit);
-    loop.exec();
-}
-
-HttpReply PostZakazSUZ(OperatorExchange &exchange, const QByteArray &body,
-                       const QByteArray &signature)
+HttpRequest orderRequest(const QByteArray &body)
 {
     HttpRequest request;
     request.method = "POST";
@@ -29,15 +21,12 @@ HttpReply PostZakazSUZ(OperatorExchange &exchange, const QByteArray &body,
     request.body = body;
     request.keepAliveSeconds = 300;
     request.bodyInLog = HttpRequest::BodyInLog::AsDocument;
-    if (!signature.isEmpty())
-        request.headers << "X-Signature: " + signature;
-    return exchange.askStation("/api/v3/order?omsId=" + urlPart(exchange.station().omsId()),
-                               request);
+    return request;
 }
 
 QString refusal(const HttpReply &reply)
 {
-    const Json answer = parseJson(reply.body).value_or(Json());
+    const Json answer = readAnswer(reply);
     const QString reason = answerErrors(answer, ErrorStyle::First);
     const bool isClearRefusal = reply.code >= 400 && reply.code < 500;
     return "Ошибка создания заказа (" + QString::number(reply.code) +
@@ -52,22 +41,16 @@ SentOrders SendZakazSUZ(OperatorExchange &exchange, OrderTable &orders, const Or
     SentOrders sent;
     while (orders.orderedRows() > 0) {
         const QList<int> rows = cutIntoOrders(orders).first();
-        const QByteArray body = orderBody(orders, rows, terms);
+        HttpRequest request = orderRequest(orderBody(orders, rows, terms));
 
         // Signed here and not by the exchange: an order that was never sent must not be reported
         // as one that got no answer.
-        Signature signature;
-        if (!exchange.thumbprint().isEmpty()) {
-            signature = exchange.CreateSign(body);
-            if (signature.base64.isEmpty()) {
-                sent.error = signature.error.isEmpty()
-                                 ? "Не найден сертификат сохраненный в настройках"
-                                 : signature.error;
-                return sent;
-            }
-        }
+        sent.error = exchange.signBody(request);
+        if (!sent.error.isEmpty())
+            return sent;
 
-        const HttpReply reply = PostZakazSUZ(exchange, body, signature.base64);
+        const HttpReply reply = exchange.askStation(
+            "/api/v3/order?omsId=" + urlPart(exchange.station().omsId()), request);
         if (reply.code == 0) {
             sent.stationSilent = true;
             sent.error =
@@ -80,12 +63,12 @@ SentOrders SendZakazSUZ(OperatorExchange &exchange, OrderTable &orders, const Or
         }
         orders.deleteLines(rows);
 
-        const Json answer = parseJson(reply.body).value_or(Json());
+        const Json answer = readAnswer(reply);
         ++sent.created;
         sent.lastId = textOf(answer, "orderId");
         sent.waitingTime = textOf(answer, "expectedCompleteTimestamp").trimmed();
         created(sent);
-        wait(pauseAfterOrder);
+        Activity::pause(pauseAfterOrder);
     }
     return sent;
 }

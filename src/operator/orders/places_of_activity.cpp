@@ -20,7 +20,7 @@ PlacesOfActivity GetModSUZ(OperatorExchange &exchange)
     if (reply.code == 0)
         return {.message = "Сервер честного знака не отвечает или отсутствует интернет"};
 
-    const Json answer = parseJson(reply.body).value_or(Json());
+    const Json answer = readAnswer(reply);
     if (reply.code != 200)
         return {.message = "Ошибка (" + QString::number(reply.code) +
                            ") при выполнении запроса: \r\n" + errorLines(answer)};

@@ -18,7 +18,7 @@ SetContents readSetContents(const HttpReply &reply, int sets)
     const SetContents nothing{.error = "ОШИБКА!\r\nНе удалось получить информацию по наборам\r\n"
                                        "Попробуйте позже или добавьте коды единиц самостоятельно",
                               .isWrongCard = true};
-    const Json answer = parseJson(reply.body).value_or(Json());
+    const Json answer = readAnswer(reply);
     const Json &cards = memberOf(answer, "result");
     if (!cards.is_array() || cards.empty())
         return nothing;

@@ -20,7 +20,7 @@ QString omsId(OperatorExchange &exchange)
 
 QString refusal(const HttpReply &reply, ErrorStyle style)
 {
-    const Json answer = parseJson(reply.body).value_or(Json());
+    const Json answer = readAnswer(reply);
     const QString errors = trimmedText(answerErrors(answer, style));
     return errors.isEmpty() ? reply.text() : errors;
 }
@@ -56,11 +56,6 @@ HttpReply CloseZakazSUZ(OperatorExchange &exchange, const QString &orderId, cons
     command.bodyInLog = HttpRequest::BodyInLog::AsFirstDocument;
     return exchange.askStation("/api/v3/order/close?" + omsId(exchange), command,
                                OperatorExchange::Signed::Yes);
-}
-
-HttpReply CloseWholeZakazSUZ(OperatorExchange &exchange, const QString &orderId)
-{
-    return CloseZakazSUZ(exchange, orderId, {});
 }
 
 HttpReply DeleteZakazSUZ(OperatorExchange &exchange, const QString &orderId)

@@ -17,7 +17,6 @@ HttpReply askOrderStatus(OperatorExchange &exchange, const QString &orderId, con
 /// What is closed: one GTIN of the order, or the whole order when the GTIN is empty.
 QByteArray closingBody(const QString &orderId, const QString &gtin);
 HttpReply CloseZakazSUZ(OperatorExchange &exchange, const QString &orderId, const QString &gtin);
-HttpReply CloseWholeZakazSUZ(OperatorExchange &exchange, const QString &orderId);
 /// Cancels an order that the station has not yet approved.
 HttpReply DeleteZakazSUZ(OperatorExchange &exchange, const QString &orderId);
 

@@ -16,8 +16,6 @@
 #include "text.h"
 #include "tray.h"
 
-#include <QEventLoop>
-
 #include <chrono>
 
 using namespace std::chrono_literals;
@@ -32,13 +30,6 @@ IniFile sentReports()
     return IniFile(Folders::programFolder() + "/reports.ini");
 }
 const QString Section = "active report";
-
-void pause(std::chrono::milliseconds duration)
-{
-    QEventLoop loop;
-    QTimer::singleShot(duration, &loop, &QEventLoop::quit);
-    loop.exec();
-}
 
 /// Asks the station, and tells the user when it gives no answer.
 template <typename Question>
@@ -86,7 +77,7 @@ void SentReportsPanel::reportSent(ReportKind kind, const QString &reportId)
     ui->cbRep->setCurrentText(reportId + "=" + time);
     {
         const Busy busy(this);
-        pause(1s); // before that the station does not know its own report
+        Activity::pause(1s); // before that the station does not know its own report
     }
     const QString status = askStatus(reportId);
     const QString question = "Отчет о " + reportSubject(kind) + " " + reportId +

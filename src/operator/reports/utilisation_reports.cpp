@@ -10,19 +10,6 @@ namespace
 {
 const QString Unreachable = "Сервер СУЗ не отвечает или отсутствует интернет";
 
-Json arrayOf(const QStringList &texts)
-{
-    Json array = Json::array();
-    for (const QString &text : texts)
-        array.push_back(text);
-    return array;
-}
-
-Json readAnswer(const HttpReply &reply)
-{
-    return parseJson(reply.body).value_or(Json());
-}
-
 QString errorsOf(const Json &answer, const char *kind)
 {
     const QString errors =
@@ -52,14 +39,8 @@ ReportAnswer sendReport(OperatorExchange &exchange, ReportKind kind, const QByte
     request.bodyInLog = HttpRequest::BodyInLog::AsDocument;
     // Signed here and not by the exchange, so that a missing signature is not taken for a silent
     // station.
-    if (!exchange.thumbprint().isEmpty()) {
-        const Signature signature = exchange.CreateSign(body);
-        if (signature.base64.isEmpty())
-            return {.message = signature.error.isEmpty()
-                                   ? "Не найден сертификат сохраненный в настройках"
-                                   : signature.error};
-        request.headers << "X-Signature: " + signature.base64;
-    }
+    if (const QString error = exchange.signBody(request); !error.isEmpty())
+        return {.message = error};
 
     const QString path =
         kind == ReportKind::Utilisation ? QString("/api/v3/utilisation") : "/api/v3/dropout";
