@@ -1,0 +1,31 @@
+#pragma once
+
+#include <QSizeF>
+#include <QStringList>
+
+#include <memory>
+
+class QPainter;
+class ReportSource;
+struct ReportTemplate;
+
+/// A report as it will leave the printer: a snapshot of all texts, symbols and visibilities.
+/// Preview, printer, PDF and journal work from it and never look at the live table. Copies share
+/// one snapshot. Pages are drawn when they are asked for.
+class PreparedReport
+{
+public:
+    PreparedReport(const ReportTemplate &layout, ReportSource &source);
+
+    int pageCount() const;
+    /// In millimetres, as the page lies: a landscape page is wider than high.
+    QSizeF pageSize(int page) const;
+    /// Draws page 0, 1, … The painter's unit is a millimetre, its origin the paper's corner.
+    void paint(QPainter &painter, int page) const;
+    /// The codes of the records on a page.
+    QStringList codes(int page) const;
+
+private:
+    struct Data;
+    std::shared_ptr<const Data> m_data;
+};

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "prepared_report.h"
+
+#include <functional>
+
+class QWidget;
+
+/// What was sent to a printer.
+struct PrintedReport {
+    PreparedReport report;
+    QString printer;
+    QString pageRange; ///< as the user gave it, "1,3-5"; empty for all pages
+    int copies = 1;
+};
+
+/// Told after each print that went out, from the preview as well.
+using PrintListener = std::function<void(const PrintedReport &)>;
+
+/// Prints without a dialog. False, after a message, when the printer does not take it.
+bool printReport(QWidget *parent, const PreparedReport &report, const QString &printer,
+                 const QString &pageRange, int copies, const PrintListener &printed);
+
+struct PdfOptions {
+    QString title;
+    QString pageRange;
+};
+
+/// Writes the file whole or not at all; an empty result is success, else the reason in Russian.
+/// Progress may be watched, and stopped by answering false.
+QString saveReportPdf(const PreparedReport &report, const QString &fileName,
+                      const PdfOptions &options,
+                      const std::function<bool(int page)> &progress = {});
+
+/// The preview: zoom, pages, page setup, print with its dialog, PDF. Returns when it is closed.
+void showReportPreview(QWidget *parent, const PreparedReport &report, const PdfOptions &pdf,
+                       const PrintListener &printed);
