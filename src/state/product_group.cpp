@@ -70,6 +70,7 @@ QList<ProductGroup> makeGroups()
         {
             .name = "ОДЕЖДА ( 1 СЛОЙ, ДЕТСКАЯ)",
             .code = "lp",
+            .cardFiles = "lp3v",
             .catalogueForm = "NC_lp3v_frm",
             .codeTreeForm = "lp3v_OpisanieFRM",
             .introductionKinds = {Russia, Contract, Persons, CrossBorder, Import, Stock,

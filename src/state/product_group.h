@@ -15,6 +15,8 @@ struct ProductGroup {
 
     QString name = {}; ///< as the selector shows it, "ШИНЫ И ПОКРЫШКИ"
     QString code = {}; ///< as requests, file names and settings use it, "tires"
+    /// What its GTIN card files are named by, where the code won't do: "lp3v".
+    QString cardFiles = {};
     bool isInSelector = true;
     QString catalogueForm = {}; ///< the group's window of the national catalogue, "NC_tires_frm"
     QString codeTreeForm;       ///< its tree of customs codes, "tires_OpisanieFRM"; may be missing

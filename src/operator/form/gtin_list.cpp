@@ -55,7 +55,7 @@ GridModel::Row cellsOf(QStringView line)
 QString gtinListFile(const ProductGroup &group, const QString &inn)
 {
     // Two groups of clothing share a code, but not their cards.
-    const QString code = group.catalogueForm == "NC_lp3v_frm" ? QString("lp3v") : group.code;
+    const QString &code = group.cardFiles.isEmpty() ? group.code : group.cardFiles;
     return QDir(Folders::programFolder())
         .filePath(Folders::checkedFileName("Gtin_" + code + "_" + inn + ".txt"));
 }
