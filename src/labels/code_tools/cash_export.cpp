@@ -1,0 +1,103 @@
+#include "cash_export.h"
+
+#include "fiscal_records.h"
+#include "fiscal_tags.h"
+#include "text.h"
+
+#include <optional>
+
+namespace
+{
+constexpr qsizetype headerSize = 8;
+constexpr qsizetype numberSize = 4;
+
+enum Tag { DateTime = 1012, DocumentNumber = 1040 };
+
+/// Where the documents lie in the file, or nothing when the table contradicts the file's size.
+std::optional<QList<QByteArrayView>> documentsOf(QByteArrayView bytes, quint32 count)
+{
+    if (count > quint64(bytes.size() - headerSize) / numberSize)
+        return {};
+    const QByteArrayView table = bytes.sliced(headerSize, numberSize * qsizetype(count));
+    const QByteArrayView data = bytes.sliced(headerSize + table.size());
+    const auto offset = [&](qsizetype i) {
+        return qsizetype(littleEndian(table.sliced(i * numberSize, numberSize)));
+    };
+    QList<QByteArrayView> documents;
+    for (qsizetype i = 0; i + 1 < qsizetype(count); ++i) {
+        if (offset(i) > offset(i + 1) || offset(i + 1) > data.size())
+            return {};
+        documents << data.sliced(offset(i), offset(i + 1) - offset(i));
+    }
+    return documents;
+}
+
+void readDocument(QByteArrayView bytes, CashExport &result)
+{
+    CashDocument document;
+    const QByteArrayView header = bytes.first(qMin<qsizetype>(bytes.size(), 4));
+    document.type = DocTypeCaption(int(littleEndian(header.first(header.size() / 2))));
+    document.text = QString("Длина документа:").leftJustified(40) +
+                    QString::number(littleEndian(header.sliced(header.size() / 2)));
+
+    QString number;
+    QList<FiscalProduct> products;
+    FiscalRecords records(bytes.sliced(header.size()));
+    while (const std::optional<FiscalRecord> record = records.next()) {
+        document.text += '\n';
+        if (isFiscalBlock(record->tag)) {
+            FiscalProduct product;
+            document.text += FormatTagBlock(*record, product);
+            if (!product.code.isEmpty())
+                products << product;
+            continue;
+        }
+        document.text += FormatTagValue(*record);
+        if (record->tag == DateTime)
+            document.date = fiscalValue(*record);
+        else if (record->tag == DocumentNumber)
+            number = fiscalValue(*record);
+    }
+    // Only now, since date and number may stand behind the goods.
+    for (const FiscalProduct &product : std::as_const(products))
+        result.products.push_back(
+            {QString(), product.code, document.date.left(10), number, product.price, product.name});
+    result.documents.push_back(std::move(document));
+}
+} // namespace
+
+QString CashExport::report() const
+{
+    QString text;
+    for (const CashDocument &document : documents) {
+        text += '\n' + QString(58, '=') + '\n' + QString("Документ:").leftJustified(39) +
+                document.type + '\n' + document.text + '\n';
+    }
+    return text;
+}
+
+CashExport readCashExport(const QByteArray &bytes)
+{
+    CashExport result;
+    if (!bytes.startsWith("CRPT")) {
+        result.error = "Файл, который Вы пытаетесь открыть не является файлом выгрузки из ККТ";
+        return result;
+    }
+    std::optional<QList<QByteArrayView>> documents;
+    if (bytes.size() >= headerSize) {
+        const auto count = quint32(littleEndian(QByteArrayView(bytes).sliced(4, numberSize)));
+        if (count == 0) {
+            result.error = "В файле нет документов для просмотра";
+            return result;
+        }
+        documents = documentsOf(bytes, count);
+    }
+    if (!documents) {
+        result.error =
+            "При работе с потоком произошла ошибка (файл поврежден или получен не полностью)";
+        return result;
+    }
+    for (const QByteArrayView document : std::as_const(*documents))
+        readDocument(document, result);
+    return result;
+}

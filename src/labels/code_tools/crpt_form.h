@@ -1,0 +1,43 @@
+#pragma once
+
+#include "cash_export.h"
+
+#include <QDialog>
+
+#include <memory>
+
+class QTreeWidgetItem;
+class StringGrid;
+struct ProgramState;
+
+namespace Ui
+{
+class TCrpt_Form;
+}
+
+/// Shows the documents of a cash register: all as one text, and each as a branch of a tree.
+class TCrpt_Form : public QDialog
+{
+    Q_OBJECT
+
+public:
+    TCrpt_Form(CashExport shown, QWidget *parent);
+    ~TCrpt_Form() override;
+
+private:
+    void showTree();
+    void showRecords(QTreeWidgetItem *document);
+    void SpeedButton1Click();
+    void SpeedButton2Click();
+
+    std::unique_ptr<Ui::TCrpt_Form> ui;
+    CashExport m_export;
+};
+
+/// Reads the file, puts the goods that it names into the code table and shows what it holds. The
+/// table stays when there are none. False, and why, when the file can't be read.
+bool ReadCrptFile(QWidget *asking, ProgramState &state, StringGrid &sgKod, const QString &fileName,
+                  QString &error);
+
+/// "Просмотр файла выгрузки из ККТ *.crpt": asks for the file first.
+void crpt1Click(QWidget *asking, ProgramState &state, StringGrid &sgKod);
