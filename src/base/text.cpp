@@ -76,11 +76,16 @@ std::optional<QString> fromUtf8(QByteArrayView bytes)
 
 QString trimmedText(QStringView text)
 {
+    return trimmedView(text).toString();
+}
+
+QStringView trimmedView(QStringView text)
+{
     while (!text.isEmpty() && text.front() <= u' ')
         text = text.sliced(1);
     while (!text.isEmpty() && text.back() <= u' ')
         text.chop(1);
-    return text.toString();
+    return text;
 }
 
 bool containsText(QStringView text, QStringView part, Qt::CaseSensitivity cs)

@@ -20,6 +20,7 @@ std::optional<QString> fromUtf8(QByteArrayView bytes);
 
 /// Without the blanks and control characters (GS among them) at both ends.
 QString trimmedText(QStringView text);
+QStringView trimmedView(QStringView text);
 
 /// Whether the part occurs in the text. An empty part never does.
 bool containsText(QStringView text, QStringView part, Qt::CaseSensitivity cs = Qt::CaseSensitive);

@@ -41,22 +41,6 @@ void importText(CodeImport &import, const CodeLines &text, CodeFileKind kind,
     }
 }
 
-void describeOrigin(CodeImport &import, const QStringList &fileNames)
-{
-    if (fileNames.size() == 1) {
-        import.description = "Загружен файл: ";
-        import.fileName = fileNames.first();
-    } else {
-        import.description = "Загружено файлов: " + QString::number(fileNames.size());
-    }
-}
-} // namespace
-
-QStringList codeTitles()
-{
-    return {"№", "КИ (код идентификации)", "Ключ и код проверки"};
-}
-
 void hideEmptyColumns(CodeImport &import)
 {
     for (int column = 1; column < import.titles.size(); ++column) {
@@ -66,6 +50,28 @@ void hideEmptyColumns(CodeImport &import)
         if (isEmpty && !import.hiddenColumns.contains(column))
             import.hiddenColumns << column;
     }
+}
+} // namespace
+
+void finishImport(CodeImport &import, const QStringList &fileNames)
+{
+    if (!import.ok()) {
+        if (import.error.isEmpty() && !import.cancelled)
+            import.error = "Открываемые файлы не содержат кодов маркировки";
+        return;
+    }
+    hideEmptyColumns(import);
+    if (fileNames.size() == 1) {
+        import.description = "Загружен файл: ";
+        import.fileName = fileNames.first();
+    } else {
+        import.description = "Загружено файлов: " + QString::number(fileNames.size());
+    }
+}
+
+QStringList codeTitles()
+{
+    return {"№", "КИ (код идентификации)", "Ключ и код проверки"};
 }
 
 QString CodeFileFilter::nameFilter() const
@@ -97,7 +103,6 @@ CodeImport readCodeFiles(const QStringList &fileNames, CodeFileKind kind, const 
     import.titles = codeTitles();
     if (kind == CodeFileKind::Json) {
         importJson(import, fileNames, progress);
-        describeOrigin(import, fileNames);
     } else {
         const CodeLines text = readCodeLines(fileNames);
         import.error = text.error;
@@ -105,15 +110,9 @@ CodeImport readCodeFiles(const QStringList &fileNames, CodeFileKind kind, const 
             if (kind != CodeFileKind::Xml)
                 import.warning = text.warning;
             importText(import, text, kind, groupCode, progress);
-            describeOrigin(import, fileNames);
         }
     }
-    if (!import.ok()) {
-        if (import.error.isEmpty() && !import.cancelled)
-            import.error = "Открываемые файлы не содержат кодов маркировки";
-        return import;
-    }
-    hideEmptyColumns(import);
+    finishImport(import, fileNames);
     return import;
 }
 
@@ -127,11 +126,6 @@ CodeImport readTerminalFile(const QString &fileName)
         return import;
     }
     importTerminal(import, text);
-    if (!import.ok()) {
-        import.error = "Открываемые файлы не содержат кодов маркировки";
-        return import;
-    }
-    describeOrigin(import, {fileName});
-    hideEmptyColumns(import);
+    finishImport(import, {fileName});
     return import;
 }

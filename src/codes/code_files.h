@@ -29,6 +29,9 @@ struct CodeFileFilter {
 /// The seven filters of the dialog that opens code files, the first one being preselected.
 const QList<CodeFileFilter> &codeFileFilters();
 
+/// The titles of a table of codes: number, identifier, check part.
+QStringList codeTitles();
+
 /// What came out of code files: either codes for the whole table, or nothing and why.
 struct CodeImport {
     /// A row for each code, ready for CodeTable::load(), which numbers column 0. Empty when

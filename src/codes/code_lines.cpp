@@ -13,15 +13,6 @@ namespace
 {
 constexpr qsizetype kLongestNoCode = 12; // headings, counts, page numbers
 
-QStringView trimmedView(QStringView text)
-{
-    while (!text.isEmpty() && text.front() <= u' ')
-        text = text.sliced(1);
-    while (!text.isEmpty() && text.back() <= u' ')
-        text.chop(1);
-    return text;
-}
-
 bool isMarkerAt(const QByteArray &bytes, qsizetype index)
 {
     if (quint8(bytes[index]) != 0xE8 || index + 1 == bytes.size())

@@ -32,8 +32,6 @@ inline QStringList rowOf(MarkingCode code)
     return {QString(), std::move(code.identifier), std::move(code.checkPart)};
 }
 
-/// The titles of the first three columns.
-QStringList codeTitles();
-
-/// Columns that no row fills are not shown.
-void hideEmptyColumns(CodeImport &import);
+/// The last step of every import: hides the columns that no row fills and says where the codes come
+/// from, or says that there are none.
+void finishImport(CodeImport &import, const QStringList &fileNames);

@@ -77,11 +77,6 @@ CodeImport readCodeWorkbook(const QString &fileName)
     } else if (!rows.isEmpty()) {
         importTitled(import, std::move(rows));
     }
-    if (!import.ok())
-        import.error = "Открываемые файлы не содержат кодов маркировки";
-    else
-        hideEmptyColumns(import);
-    import.description = "Загружен файл: ";
-    import.fileName = fileName;
+    finishImport(import, {fileName});
     return import;
 }

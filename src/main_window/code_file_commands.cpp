@@ -2,7 +2,6 @@
 
 #include "busy.h"
 #include "code_export.h"
-#include "code_rows.h"
 #include "dialogs.h"
 #include "folders.h"
 #include "program_state.h"
@@ -12,19 +11,6 @@
 
 namespace
 {
-/// Asks for files in the folder of the last time and remembers the new one.
-Dialogs::ChosenFiles askForFiles(QWidget *window, Settings &settings, const QString &folderKey,
-                                 Dialogs::FileQuestion question, bool several)
-{
-    question.folder = settings.ReadString("Application", folderKey);
-    const Dialogs::ChosenFiles chosen = several ? Dialogs::instance().openFiles(window, question)
-                                                : Dialogs::instance().openFile(window, question);
-    if (!chosen.names.isEmpty())
-        settings.WriteString("Application", folderKey,
-                             QFileInfo(chosen.names.first()).absolutePath());
-    return chosen;
-}
-
 void showOutcome(QWidget *window, const ExportOutcome &outcome)
 {
     MessageDlgPosition(outcome.message,
@@ -52,7 +38,7 @@ void CodeFileCommands::OpenFileExecute()
     for (const CodeFileFilter &filter : codeFileFilters())
         question.filters << filter.nameFilter();
     const Dialogs::ChosenFiles chosen =
-        askForFiles(window(), m_state.settings, "PathCIS", question, true);
+        askForFiles(window(), m_state.settings, "PathCIS", question);
     if (!chosen.names.isEmpty())
         open(chosen.names, codeFileFilters().at(chosen.filter).kind);
 }
@@ -76,10 +62,9 @@ void CodeFileCommands::open(const QStringList &fileNames, CodeFileKind kind)
 void CodeFileCommands::Excel1Click()
 {
     const Dialogs::ChosenFiles chosen =
-        askForFiles(window(), m_state.settings, "PathReadXls",
-                    {.title = "Выбор файла для печати этикеток",
-                     .filters = {"Файлы для печати этикеток из Excel (*.xlsx)"}},
-                    false);
+        askForFile(window(), m_state.settings, "PathReadXls",
+                   {.title = "Выбор файла для печати этикеток",
+                    .filters = {"Файлы для печати этикеток из Excel (*.xlsx)"}});
     if (!chosen.names.isEmpty())
         openWorkbook(chosen.names.first());
 }
@@ -91,9 +76,9 @@ void CodeFileCommands::openWorkbook(const QString &fileName)
 
 void CodeFileCommands::nTSDClick()
 {
-    const Dialogs::ChosenFiles chosen = askForFiles(
-        window(), m_state.settings, "PathTSD",
-        {.title = "Файл выгрузки из ТСД", .filters = {"Файлы выгрузки из ТСД (*)"}}, false);
+    const Dialogs::ChosenFiles chosen =
+        askForFile(window(), m_state.settings, "PathTSD",
+                   {.title = "Файл выгрузки из ТСД", .filters = {"Файлы выгрузки из ТСД (*)"}});
     if (!chosen.names.isEmpty())
         load([&](const CodeProgress &) { return readTerminalFile(chosen.names.first()); });
 }

@@ -1,18 +1,14 @@
 #include "code_table.h"
 
+#include "code_files.h"
 #include "ordering.h"
 #include "text.h"
-
-namespace
-{
-const QStringList restTitles = {"№", "КИ (код идентификации)", "Ключ и код проверки"};
-} // namespace
 
 CodeTable::CodeTable(QObject *parent)
     : GridModel(parent)
 {
-    setColumns(int(restTitles.size()));
-    setTitles(restTitles);
+    setColumns(int(codeTitles().size()));
+    setTitles(codeTitles());
 }
 
 bool CodeTable::hasCodes() const
@@ -37,7 +33,7 @@ void CodeTable::load(std::vector<Row> rows, const QStringList &titles, TableSour
 
 void CodeTable::clearCodes()
 {
-    load({}, restTitles, m_sourceKind);
+    load({}, codeTitles(), m_sourceKind);
 }
 
 void CodeTable::numberFrom(int first)

@@ -10,7 +10,6 @@
 #include "program_state.h"
 #include "scanned_code_input.h"
 
-#include <QFileInfo>
 #include <QHeaderView>
 
 namespace
@@ -126,13 +125,10 @@ void RemarkTab::sbOpenRemClick()
 {
     Dialogs::FileQuestion question;
     question.title = "Файл с кодами маркировки";
-    question.folder = m_state.settings.ReadString("Application", "PathRemark");
     question.filters = {"Файлы из Честного знака (*.csv)", " Текстовые файлы (*.txt)"};
-    const QStringList chosen = Dialogs::instance().openFile(this, question).names;
+    const QStringList chosen = askForFile(this, m_state.settings, "PathRemark", question).names;
     if (chosen.isEmpty())
         return;
-    m_state.settings.WriteString("Application", "PathRemark",
-                                 QFileInfo(chosen.first()).absolutePath());
 
     CodeImport import;
     {

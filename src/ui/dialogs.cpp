@@ -2,6 +2,7 @@
 
 #include "file_suffix.h"
 #include "long_text.h"
+#include "settings.h"
 
 #include <QAbstractButton>
 #include <QApplication>
@@ -101,6 +102,19 @@ Dialogs::ChosenFiles open(QWidget *asking, const Dialogs::FileQuestion &question
     if (dialog.exec() != QDialog::Accepted)
         return {};
     return chosenFiles(dialog, question);
+}
+
+using Ask = Dialogs::ChosenFiles (Dialogs::*)(QWidget *, const Dialogs::FileQuestion &);
+
+Dialogs::ChosenFiles askInLastFolder(QWidget *asking, Settings &settings, const QString &folderKey,
+                                     Dialogs::FileQuestion question, Ask ask)
+{
+    question.folder = settings.ReadString("Application", folderKey);
+    const Dialogs::ChosenFiles chosen = (Dialogs::instance().*ask)(asking, question);
+    if (!chosen.names.isEmpty())
+        settings.WriteString("Application", folderKey,
+                             QFileInfo(chosen.names.first()).absolutePath());
+    return chosen;
 }
 } // namespace
 
@@ -202,6 +216,18 @@ Dialogs &Dialogs::instance()
 std::unique_ptr<Dialogs> Dialogs::replace(std::unique_ptr<Dialogs> dialogs)
 {
     return std::exchange(current(), std::move(dialogs));
+}
+
+Dialogs::ChosenFiles askForFile(QWidget *asking, Settings &settings, const QString &folderKey,
+                                Dialogs::FileQuestion question)
+{
+    return askInLastFolder(asking, settings, folderKey, std::move(question), &Dialogs::openFile);
+}
+
+Dialogs::ChosenFiles askForFiles(QWidget *asking, Settings &settings, const QString &folderKey,
+                                 Dialogs::FileQuestion question)
+{
+    return askInLastFolder(asking, settings, folderKey, std::move(question), &Dialogs::openFiles);
 }
 
 void showMessage(QWidget *asking, const QString &text)

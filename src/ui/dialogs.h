@@ -7,6 +7,8 @@
 #include <memory>
 #include <optional>
 
+class Settings;
+
 /// Every message, question and file dialog of the program. Texts are shown as they are, never as
 /// HTML, and boxes stand in the middle of the window that asks; that may be null.
 ///
@@ -57,6 +59,13 @@ public:
     /// Puts another object in place and returns the one before.
     static std::unique_ptr<Dialogs> replace(std::unique_ptr<Dialogs> dialogs);
 };
+
+/// Asks for files in the folder of the last time, which the settings keep under the key of their
+/// section "Application", and keeps the new one.
+Dialogs::ChosenFiles askForFile(QWidget *asking, Settings &settings, const QString &folderKey,
+                                Dialogs::FileQuestion question);
+Dialogs::ChosenFiles askForFiles(QWidget *asking, Settings &settings, const QString &folderKey,
+                                 Dialogs::FileQuestion question);
 
 // The common cases.
 void showMessage(QWidget *asking, const QString &text);
