@@ -1,0 +1,59 @@
+#include "agregat_form.h"
+#include "ui_agregat_form.h"
+
+#include "busy.h"
+#include "code_table.h"
+#include "string_grid.h"
+#include "text.h"
+
+std::vector<GridModel::Row> labelTask(const GridModel &packages, TaskOrder order)
+{
+    enum Column { Content = 1, Package, ContentCheckPart, PackageCheckPart };
+    std::vector<GridModel::Row> labels;
+    const auto add = [&](int row, int code, int checkPart) {
+        const QString identifier = trimmedText(packages.cell(code, row));
+        if (!identifier.isEmpty())
+            labels.push_back({QString(), identifier, packages.cell(checkPart, row)});
+    };
+    const auto packageOf = [&](int row) { return trimmedText(packages.cell(Package, row)); };
+
+    const int last = packages.rows() - 1;
+    for (int row = 0; row <= last; ++row) {
+        if (order == TaskOrder::PackagesFirst && (row == 0 || packageOf(row) != packageOf(row - 1)))
+            add(row, Package, PackageCheckPart);
+        add(row, Content, ContentCheckPart);
+        if (order == TaskOrder::ContentsFirst &&
+            (row == last || packageOf(row) != packageOf(row + 1)))
+            add(row, Package, PackageCheckPart);
+    }
+    return labels;
+}
+
+TAgregatForm::TAgregatForm(QWidget *parent)
+    : QDialog(parent)
+    , ui(std::make_unique<Ui::TAgregatForm>())
+{
+    ui->setupUi(this);
+    connect(ui->SpeedButton1, &QPushButton::clicked, this, &QDialog::accept);
+    connect(ui->Cancel, &QPushButton::clicked, this, &QDialog::reject);
+}
+
+TAgregatForm::~TAgregatForm() = default;
+
+TaskOrder TAgregatForm::order() const
+{
+    return ui->rbUpakFirst->isChecked() ? TaskOrder::PackagesFirst : TaskOrder::ContentsFirst;
+}
+
+bool prepareLabelTask(QWidget *asking, CodeTable &table, StringGrid &sgKod)
+{
+    TAgregatForm form(asking);
+    if (form.exec() != QDialog::Accepted)
+        return false;
+    const Busy busy(asking);
+    // They are codes now, and no longer packages to report.
+    table.load(labelTask(table, form.order()),
+               {"№", "КИ (код идентификации)", "Ключ и код проверки"}, TableSource::CZ);
+    sgKod.CorrektColumn();
+    return true;
+}

@@ -1,0 +1,176 @@
+#include "gtin_cards.h"
+
+#include "check_digits.h"
+#include "gtin_list.h"
+#include "text.h"
+
+namespace
+{
+// In the order of the columns.
+const QStringList keys = {"nameprint", "brandprint",  "country",  "produser", "inn",      "adres",
+                          "telefon",   "email",       "www",      "ean",      "price",    "sno",
+                          "OzonArt",   "OzonId",      "quantity", "dp1Name",  "dp1Value", "dp2Name",
+                          "dp2Value",  "dp3Name",     "dp3Value", "dp4Name",  "dp4Value", "dp5Name",
+                          "dp5Value",  "deskription", "picture"};
+
+const QString otherVatKey = "pNDC"; // belongs to a price too
+
+QString cardFile(const ProductGroup &group, const QString &inn)
+{
+    const QString list = gtinListFile(group, inn);
+    return list.first(list.lastIndexOf('.')) + ".ini";
+}
+
+const QString &keyOf(int column)
+{
+    return keys.at(column - GtinColumn::FirstOfCard);
+}
+} // namespace
+
+const QStringList &gtinCardTitles()
+{
+    static const QStringList titles = {"Наименование для печати",
+                                       "Товарный знак",
+                                       "Страна",
+                                       "Производитель",
+                                       "ИНН",
+                                       "Адрес",
+                                       "Телефон",
+                                       "E-Mail",
+                                       "Сайт",
+                                       "EAN13",
+                                       "Цена",
+                                       "Ставка НДС",
+                                       "ОЗОН артикул",
+                                       "ОЗОН ID",
+                                       "В упаковке",
+                                       "Имя Р1",
+                                       "Знач Р1",
+                                       "Имя Р2",
+                                       "Знач Р2",
+                                       "Имя Р3",
+                                       "Знач Р3",
+                                       "Имя Р4",
+                                       "Знач Р4",
+                                       "Имя Р5",
+                                       "Знач Р5",
+                                       "Описание",
+                                       "Рисунок"};
+    return titles;
+}
+
+GtinCards::GtinCards(const ProductGroup &group, const QString &inn)
+    : GtinCards(cardFile(group, inn))
+{
+}
+
+GtinCards::GtinCards(const QString &fileName)
+    : m_file(fileName)
+{
+}
+
+QStringList GtinCards::gtins() const
+{
+    return m_file.ReadSections();
+}
+
+void GtinCards::read(const QString &gtin, GridModel::Row &row) const
+{
+    row.resize(GtinColumn::Count);
+    for (int i = 0; i < keys.size(); ++i)
+        row[GtinColumn::FirstOfCard + i] = m_file.ReadString(gtin, keys.at(i));
+}
+
+bool GtinCards::write(const GridModel::Row &row)
+{
+    const QString gtin = row.value(GtinColumn::Gtin);
+    const auto field = [&row](int column) { return trimmedText(row.value(column)); };
+    const auto unlessPublished = [&](int printed, int published) {
+        return field(printed) == field(published) ? QString() : field(printed);
+    };
+    const QString price = exactPrice(field(GtinColumn::Price)).value_or(QString());
+    const bool hasPrice = !price.isEmpty() && price != "0,00";
+
+    bool done = true;
+    for (int i = 0; done && i < keys.size(); ++i) {
+        const int column = GtinColumn::FirstOfCard + i;
+        QString text = field(column);
+        if (column == GtinColumn::NamePrint)
+            text = unlessPublished(column, GtinColumn::Name);
+        else if (column == GtinColumn::BrandPrint)
+            text = unlessPublished(column, GtinColumn::Brand);
+        else if (column == GtinColumn::Price)
+            text = hasPrice ? price : QString();
+        else if (column == GtinColumn::VatRate && !hasPrice)
+            text.clear();
+        else if (column == GtinColumn::VatRate && text.isEmpty())
+            continue;
+        else if (column == GtinColumn::Description)
+            text.remove('\r').replace('\n', ' ');
+        done = writeField(gtin, column, text);
+    }
+    return done && (hasPrice || m_file.DeleteKey(gtin, otherVatKey));
+}
+
+bool GtinCards::writeField(const QString &gtin, int column, const QString &text)
+{
+    return text.isEmpty() ? m_file.DeleteKey(gtin, keyOf(column))
+                          : m_file.WriteString(gtin, keyOf(column), text);
+}
+
+bool GtinCards::erase(const QString &gtin)
+{
+    return m_file.EraseSection(gtin);
+}
+
+std::optional<QString> exactPrice(QStringView text)
+{
+    QString roubles;
+    QString kopecks;
+    bool isFraction = false;
+    for (const QChar character : text) {
+        if (character.isSpace()) // between thousands
+            continue;
+        if ((character == ',' || character == '.') && !isFraction)
+            isFraction = true;
+        else if (character >= u'0' && character <= u'9')
+            (isFraction ? kopecks : roubles) += character;
+        else
+            return {};
+    }
+    if (roubles.isEmpty() && kopecks.isEmpty())
+        return {};
+
+    // As text, since no number type holds every price to the kopeck.
+    const bool roundsUp = kopecks.size() > 2 && kopecks.at(2) >= '5';
+    QString digits = '0' + roubles + kopecks.leftJustified(2, '0', true);
+    for (qsizetype i = digits.size() - 1; roundsUp && i >= 0; --i) {
+        if (digits.at(i) != '9') {
+            digits[i] = QChar(digits.at(i).unicode() + 1);
+            break;
+        }
+        digits[i] = '0';
+    }
+    qsizetype first = 0;
+    while (first < digits.size() - 3 && digits.at(first) == '0')
+        ++first;
+    return digits.sliced(first).insert(digits.size() - first - 2, ',');
+}
+
+QString importedValue(const QStringList &lines, const QString &gtin, CardImport kind)
+{
+    const QString key = gtin.size() == 14 ? gtin.sliced(1) : gtin;
+    if (key.isEmpty())
+        return {};
+    for (const QString &line : lines) {
+        if (!line.contains(key))
+            continue;
+        QString value = trimmedText(line.section(';', 1, 1));
+        if (value.size() > 1 && value.startsWith('"') && value.endsWith('"'))
+            value = trimmedText(value.sliced(1, value.size() - 2));
+        if (kind == CardImport::Price)
+            return exactPrice(value).value_or(QString());
+        return kind == CardImport::Ean && !IsDigits(value) ? QString() : value;
+    }
+    return {};
+}

@@ -1,0 +1,81 @@
+#pragma once
+
+#include "grid_model.h"
+#include "ini_file.h"
+
+#include <optional>
+
+struct ProductGroup;
+
+/// Columns in which goods are listed: first what the catalogue says of them, then the participant's
+/// own card. The code table has the card in the same columns, where labels print it.
+namespace GtinColumn
+{
+enum {
+    Number,
+    Gtin,
+    Name,
+    Brand,
+    NamePrint = 31,
+    BrandPrint,
+    Country,
+    Producer,
+    Inn,
+    Address,
+    Phone,
+    Email,
+    Site,
+    Ean,
+    Price,
+    VatRate,
+    OzonArticle,
+    OzonId,
+    Quantity,
+    FirstPair, ///< name and value of five pairs in turn
+    Description = FirstPair + 10,
+    Picture,
+    Count = 60,
+};
+constexpr int FirstOfCard = NamePrint;
+} // namespace GtinColumn
+
+/// The titles of the card's columns, from the first one on.
+const QStringList &gtinCardTitles();
+
+/// What the participant himself tells of his goods, for labels and invoices: a file such as
+/// "Gtin_tires_7701234567.ini" with a section for each GTIN.
+class GtinCards
+{
+public:
+    GtinCards(const ProductGroup &group, const QString &inn);
+    explicit GtinCards(const QString &fileName);
+
+    /// All that have a card.
+    QStringList gtins() const;
+
+    /// Puts the card into its columns of the row; without a card they are empty.
+    void read(const QString &gtin, GridModel::Row &row) const;
+
+    /// Keeps the card that stands in the row. Name and brand are kept where they differ from those
+    /// of the catalogue, a price where it is not zero. An empty rate leaves the one that is there.
+    /// False when the file can't be written; the user has been told by then.
+    bool write(const GridModel::Row &row);
+
+    /// One field of a card; an empty text removes it.
+    bool writeField(const QString &gtin, int column, const QString &text);
+
+    bool erase(const QString &gtin);
+
+private:
+    IniFile m_file;
+};
+
+/// A price with two decimals behind a comma, to the kopeck at any size; nothing when the text is
+/// no price.
+std::optional<QString> exactPrice(QStringView text);
+
+/// What a file of prices, barcodes or Ozon ids can bring into the cards.
+enum class CardImport { Price, Ean, OzonId };
+/// The value in the first line that names the goods; empty when there is none or it is none of the
+/// kind.
+QString importedValue(const QStringList &lines, const QString &gtin, CardImport kind);

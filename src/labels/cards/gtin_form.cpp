@@ -1,0 +1,426 @@
+#include "gtin_form.h"
+#include "ui_gtin_form.h"
+
+#include "busy.h"
+#include "check_digits.h"
+#include "code_lines.h"
+#include "dialogs.h"
+#include "fields.h"
+#include "gtin_list.h"
+#include "ordering.h"
+#include "program_state.h"
+#include "text.h"
+
+#include <QFile>
+#include <QPixmap>
+#include <QSet>
+
+#include <algorithm>
+
+namespace
+{
+constexpr int gtinLength = 14;
+const QString noPrice = "0,00";
+
+/// Only digits and one comma, for which a point may be typed as well.
+void keepPrice(QLineEdit *field)
+{
+    QObject::connect(field, &QLineEdit::textEdited, field, [field](const QString &typed) {
+        QString price;
+        for (const QChar character : typed) {
+            if (character >= u'0' && character <= u'9')
+                price += character;
+            else if ((character == ',' || character == '.') && !price.contains(','))
+                price += ',';
+        }
+        if (price == typed)
+            return;
+        const qsizetype cursor = field->cursorPosition() - (typed.size() - price.size());
+        field->setText(price);
+        field->setCursorPosition(int(cursor));
+    });
+    QObject::connect(field, &QLineEdit::editingFinished, field, [field] {
+        if (const auto price = exactPrice(field->text()))
+            field->setText(*price);
+    });
+}
+
+/// The participant's goods as the catalogue has listed them, with their cards. Goods that have a
+/// card alone follow.
+std::vector<GridModel::Row> listedCards(std::vector<GridModel::Row> list, const GtinCards &cards)
+{
+    if (!list.empty())
+        list.erase(list.begin()); // its titles
+    QSet<QString> listed;
+    for (const GridModel::Row &row : list)
+        listed << row.value(GtinColumn::Gtin);
+    for (const QString &gtin : cards.gtins()) {
+        if (!listed.contains(gtin))
+            list.push_back({QString::number(list.size() + 1), gtin});
+    }
+    for (GridModel::Row &row : list)
+        cards.read(row.value(GtinColumn::Gtin), row);
+    return list;
+}
+} // namespace
+
+TGtin_Frm::TGtin_Frm(ProgramState &state, std::function<QString(const QString &)> companyName,
+                     QWidget *parent, const QString &gtin)
+    : QDialog(parent)
+    , ui(std::make_unique<Ui::TGtin_Frm>())
+    , m_state(state)
+    , m_companyName(std::move(companyName))
+    , m_cards(state.group.group(), state.participant.inn())
+{
+    ui->setupUi(this);
+    if (parent)
+        resize(parent->window()->size());
+    m_fields = {{GtinColumn::Country, ui->edCountry},
+                {GtinColumn::Producer, ui->edProduser_GTIN},
+                {GtinColumn::Inn, ui->edINN_GTIN},
+                {GtinColumn::Address, ui->edAdres},
+                {GtinColumn::Phone, ui->edTelefon},
+                {GtinColumn::Email, ui->edEmail},
+                {GtinColumn::Site, ui->edWww},
+                {GtinColumn::Ean, ui->edEan},
+                {GtinColumn::Price, ui->edPrice},
+                {GtinColumn::OzonArticle, ui->edArtOzon},
+                {GtinColumn::OzonId, ui->edOzon},
+                {GtinColumn::Quantity, ui->edKol},
+                {GtinColumn::FirstPair, ui->edDp1Name},
+                {GtinColumn::FirstPair + 1, ui->edDp1Value},
+                {GtinColumn::FirstPair + 2, ui->edDp2Name},
+                {GtinColumn::FirstPair + 3, ui->edDp2Value},
+                {GtinColumn::FirstPair + 4, ui->edDp3Name},
+                {GtinColumn::FirstPair + 5, ui->edDp3Value},
+                {GtinColumn::FirstPair + 6, ui->edDp4Name},
+                {GtinColumn::FirstPair + 7, ui->edDp4Value},
+                {GtinColumn::FirstPair + 8, ui->edDp5Name},
+                {GtinColumn::FirstPair + 9, ui->edDp5Value},
+                {GtinColumn::Picture, ui->edPicture}};
+
+    ui->pGruppNk->setText("   " + state.group.group().name);
+    ui->pINN->setText(" ИНН: " + state.participant.inn());
+    ui->pNameUOT->setText(state.participant.userName());
+    connectFields();
+    ui->edGTIN->setText(gtin);
+    FormShow();
+}
+
+TGtin_Frm::~TGtin_Frm() = default;
+
+void TGtin_Frm::connectFields()
+{
+    keepDigits(ui->edGTIN, gtinLength);
+    keepDigits(ui->edINN_GTIN, 12);
+    keepDigits(ui->edKol, 128);
+    keepDigits(ui->edEan, 128);
+    keepPrice(ui->edPrice);
+    connect(ui->edGTIN, &QLineEdit::textChanged, this,
+            [this](const QString &gtin) { showValid(ui->edGTIN, gtin.size() == gtinLength); });
+    connect(ui->edGTIN, &QLineEdit::returnPressed, this, &TGtin_Frm::sbSearshClick);
+    connect(ui->mNamePrint, &QPlainTextEdit::textChanged, this,
+            [this] { showValid(ui->mNamePrint, !ui->mNamePrint->document()->isEmpty()); });
+    connect(ui->edINN_GTIN, &QLineEdit::textEdited, this, &TGtin_Frm::edINN_GTINChange);
+    connect(ui->edINN_GTIN, &QLineEdit::editingFinished, this, &TGtin_Frm::edINN_GTINExit);
+    connect(ui->edPicture, &QLineEdit::textChanged, this, &TGtin_Frm::showPicture);
+    connect(ui->sbPicture, &QToolButton::clicked, this, &TGtin_Frm::choosePicture);
+
+    connect(ui->sgGtin, &StringGrid::rowClicked, this, &TGtin_Frm::sgGtinClick);
+    connect(ui->sgGtin, &StringGrid::titleClicked, this, &TGtin_Frm::sgGtinMouseUp);
+    connect(ui->sbSearsh, &QToolButton::clicked, this, &TGtin_Frm::sbSearshClick);
+    connect(ui->sbSaveGtin, &QPushButton::clicked, this, &TGtin_Frm::sbSaveGtinClick);
+    connect(ui->sbDelGtin, &QPushButton::clicked, this, &TGtin_Frm::sbDelGtinClick);
+    connect(ui->sbPrice, &QPushButton::clicked, this, &TGtin_Frm::sbPriceClick);
+    connect(ui->sbCloseForm, &QPushButton::clicked, this, &QDialog::reject);
+}
+
+void TGtin_Frm::FormShow()
+{
+    clearCard();
+    {
+        const Busy busy(this);
+        std::vector<GridModel::Row> list =
+            readGtinList(gtinListFile(m_state.group.group(), m_state.participant.inn()));
+        QStringList titles = {"№", "GTIN", "Наименование товара", "Товарный знак"};
+        if (!list.empty())
+            titles = list.front();
+        titles.resize(GtinColumn::FirstOfCard);
+        list = listedCards(std::move(list), m_cards);
+
+        QStringList brands;
+        for (const GridModel::Row &row : list)
+            brands << row.value(GtinColumn::Brand);
+        brands.removeAll(QString());
+        brands.removeDuplicates();
+        brands.sort(Qt::CaseInsensitive);
+        ui->ACcbBrand->setEntries(brands);
+
+        GridModel &grid = ui->sgGtin->grid();
+        grid.replaceRows(std::move(list), GtinColumn::Count);
+        grid.setTitles(titles + gtinCardTitles());
+        ui->sgGtin->CorrektColumn();
+    }
+    ui->sgGtin->setShowGrid(!ui->sgGtin->grid().isEmpty());
+    ui->sbDelGtin->setVisible(!ui->sgGtin->grid().isEmpty());
+    ui->sgGtin->setFocus();
+    if (!trimmedText(ui->edGTIN->text()).isEmpty())
+        sbSearshClick();
+    else
+        sgGtinClick(0);
+}
+
+void TGtin_Frm::clearCard()
+{
+    ui->mNamePrint->clear();
+    ui->ACcbBrand->setEditText({});
+    ui->mmDeskription->clear();
+    ui->pNameTovar->clear();
+    for (const auto &[column, field] : std::as_const(m_fields))
+        field->clear();
+    ui->edPrice->setText(noPrice);
+    ui->edKol->setText("1");
+    ui->cbStavka->setCurrentIndex(0);
+    showValid(ui->mNamePrint, true);
+    showValid(ui->edINN_GTIN, true);
+}
+
+void TGtin_Frm::sgGtinClick(int row)
+{
+    const GridModel &grid = ui->sgGtin->grid();
+    if (grid.isEmpty())
+        return;
+    const auto cell = [&](int column) { return trimmedText(grid.cell(column, row)); };
+    const auto printed = [&](int own, int published) {
+        return cell(own).isEmpty() ? cell(published) : cell(own);
+    };
+    ui->edGTIN->setText(cell(GtinColumn::Gtin));
+    ui->pNameTovar->setText(cell(GtinColumn::Name));
+    ui->mNamePrint->setPlainText(printed(GtinColumn::NamePrint, GtinColumn::Name));
+    ui->ACcbBrand->setEditText(printed(GtinColumn::BrandPrint, GtinColumn::Brand));
+    ui->mmDeskription->setPlainText(cell(GtinColumn::Description));
+    for (const auto &[column, field] : std::as_const(m_fields))
+        field->setText(cell(column));
+    ui->cbStavka->setCurrentIndex(ui->cbStavka->findText(cell(GtinColumn::VatRate)));
+    showValid(ui->edINN_GTIN, true);
+    m_inn = ui->edINN_GTIN->text();
+}
+
+void TGtin_Frm::sgGtinMouseUp(int column)
+{
+    GridModel &grid = ui->sgGtin->grid();
+    if (grid.isEmpty())
+        return;
+    m_sorting = (m_sorting + 1) % 3;
+    const bool asListed = m_sorting == 0 || column == GtinColumn::Number;
+    const int sorted = asListed ? int(GtinColumn::Number) : column;
+    const int numberWidth = asListed ? 8 : 0;
+    const Busy busy(this);
+    std::vector<int> order = sortedOrder(
+        grid.rows(),
+        [&](int row) { return grid.cell(sorted, row).rightJustified(numberWidth, '0'); },
+        [&](int row) { return grid.row(row).join(';'); });
+    const bool isDown = m_sorting == 2;
+    if (isDown)
+        std::reverse(order.begin(), order.end());
+    grid.reorderRows(order);
+    ui->sgGtin->setSortArrow(sorted, isDown ? Qt::DescendingOrder : Qt::AscendingOrder);
+}
+
+void TGtin_Frm::sbSearshClick()
+{
+    const QString wanted = trimmedText(ui->edGTIN->text());
+    const GridModel &grid = ui->sgGtin->grid();
+    for (int row = 0; row < grid.rows(); ++row) {
+        if (!containsText(grid.cell(GtinColumn::Gtin, row), wanted))
+            continue;
+        ui->sgGtin->setCurrentRow(row);
+        sgGtinClick(row);
+        return;
+    }
+}
+
+int TGtin_Frm::rowOf(const QString &gtin) const
+{
+    const GridModel &grid = ui->sgGtin->grid();
+    for (int row = 0; row < grid.rows(); ++row) {
+        if (grid.cell(GtinColumn::Gtin, row) == gtin)
+            return row;
+    }
+    return -1;
+}
+
+GridModel::Row TGtin_Frm::typedCard() const
+{
+    GridModel::Row card;
+    card.resize(GtinColumn::Count);
+    card[GtinColumn::Gtin] = trimmedText(ui->edGTIN->text()).rightJustified(gtinLength, '0');
+    // Goods that are not listed have no name but the one typed here.
+    if (const int row = rowOf(card.at(GtinColumn::Gtin)); row >= 0) {
+        card[GtinColumn::Name] = ui->sgGtin->grid().cell(GtinColumn::Name, row);
+        card[GtinColumn::Brand] = ui->sgGtin->grid().cell(GtinColumn::Brand, row);
+    }
+    card[GtinColumn::NamePrint] = ui->mNamePrint->toPlainText();
+    card[GtinColumn::BrandPrint] = ui->ACcbBrand->currentText();
+    card[GtinColumn::VatRate] = ui->cbStavka->currentText();
+    card[GtinColumn::Description] = ui->mmDeskription->toPlainText();
+    for (const auto &[column, field] : m_fields)
+        card[column] = field->text();
+    return card;
+}
+
+void TGtin_Frm::refuse(const QString &text, QWidget *field)
+{
+    MessageDlgPosition(text, QMessageBox::Critical, QMessageBox::Ok | QMessageBox::Cancel, this);
+    showValid(field, false);
+    field->setFocus();
+}
+
+void TGtin_Frm::sbSaveGtinClick()
+{
+    if (trimmedText(ui->edGTIN->text()).isEmpty()) {
+        showValid(ui->edGTIN, false);
+        ui->edGTIN->setFocus();
+        return;
+    }
+    const GridModel::Row card = typedCard();
+    const QString &gtin = card.at(GtinColumn::Gtin);
+    if (!IsDigits(gtin)) {
+        ui->edGTIN->clear();
+        refuse("Ошибка! GTIN должен состоять только из цифр", ui->edGTIN);
+        return;
+    }
+    if (trimmedText(card.at(GtinColumn::NamePrint)).isEmpty()) {
+        refuse("Ошибка! Вы не указали наименование товара", ui->mNamePrint);
+        return;
+    }
+    if (!IsDigits(trimmedText(card.at(GtinColumn::Ean)))) {
+        refuse("Штрих код EAN должен быть числом", ui->edEan);
+        return;
+    }
+    if (!m_cards.write(card))
+        return;
+
+    GridModel &grid = ui->sgGtin->grid();
+    int row = rowOf(gtin);
+    if (row < 0) {
+        const int number = grid.isEmpty() ? 1 : grid.rows() + 1;
+        grid.addRow({QString::number(number), gtin});
+        row = grid.rows() - 1;
+    }
+    GridModel::Row saved = grid.row(row);
+    m_cards.read(gtin, saved);
+    {
+        const GridModel::OneChange change(grid);
+        for (int column = GtinColumn::FirstOfCard; column < GtinColumn::Count; ++column)
+            grid.setCell(column, row, saved.at(column));
+    }
+    ui->sgGtin->CorrektColumn();
+    ui->sgGtin->setCurrentRow(row);
+    ui->sgGtin->setShowGrid(true);
+    ui->sbDelGtin->show();
+    sgGtinClick(row);
+}
+
+void TGtin_Frm::sbDelGtinClick()
+{
+    const QString gtin = trimmedText(ui->edGTIN->text());
+    if (gtin.isEmpty() || !confirmed(this, "Вы уверены, что хотите удалить GTIN " + gtin + "?") ||
+        !m_cards.erase(gtin))
+        return;
+    GridModel &grid = ui->sgGtin->grid();
+    if (const int row = rowOf(gtin); row >= 0)
+        grid.deleteRow(row);
+    ui->edGTIN->clear();
+    clearCard();
+    ui->sgGtin->CorrektColumn();
+    ui->sgGtin->setFocus();
+    ui->sgGtin->setCurrentRow(0);
+    ui->sbDelGtin->setVisible(!grid.isEmpty());
+    sgGtinClick(0);
+}
+
+void TGtin_Frm::sbPriceClick()
+{
+    const Dialogs::ChosenFiles chosen =
+        Dialogs::instance().openFile(this, {.title = "Выбор файла с данными для товаров",
+                                            .filters = {"Файлы с данными (*.txt *.csv)"}});
+    if (chosen.names.isEmpty())
+        return;
+    QFile file(chosen.names.first());
+    QByteArray bytes;
+    if (file.open(QIODevice::ReadOnly))
+        bytes = file.readAll();
+    if (file.error() != QFileDevice::NoError) {
+        showError(this, "Не удалось открыть файл с ценами");
+        return;
+    }
+    const QStringList lines = decodeCodeText(bytes).split('\n');
+    const auto kind = CardImport(ui->cbImport->currentIndex());
+    static constexpr int columns[] = {GtinColumn::Price, GtinColumn::Ean, GtinColumn::OzonId};
+
+    int imported = 0;
+    {
+        Busy busy(this);
+        const GridModel &grid = ui->sgGtin->grid();
+        for (int row = 0; row < grid.rows(); ++row) {
+            busy.progress("Импорт из файла", row, grid.rows());
+            const QString gtin = trimmedText(grid.cell(GtinColumn::Gtin, row));
+            const QString value = importedValue(lines, gtin, kind);
+            if (value.isEmpty())
+                continue;
+            if (!m_cards.writeField(gtin, columns[int(kind)], value))
+                break;
+            if (kind == CardImport::Price && !ui->cbStavka->currentText().isEmpty())
+                m_cards.writeField(gtin, GtinColumn::VatRate, ui->cbStavka->currentText());
+            ++imported;
+        }
+    }
+    if (imported == 0)
+        showWarning(this, "В файле не найдено данных для товаров из списка");
+    FormShow();
+}
+
+void TGtin_Frm::edINN_GTINChange()
+{
+    const QString inn = ui->edINN_GTIN->text();
+    if (inn.size() < m_inn.size())
+        ui->edProduser_GTIN->clear();
+    m_inn = inn;
+    const bool isValid = CheckINN(inn);
+    showValid(ui->edINN_GTIN, isValid || inn.isEmpty());
+    if (isValid)
+        ui->edProduser_GTIN->setText(m_companyName(inn));
+}
+
+void TGtin_Frm::edINN_GTINExit()
+{
+    if (!ui->edINN_GTIN->isModified())
+        return;
+    const QString inn = ui->edINN_GTIN->text();
+    if (!inn.isEmpty() && !CheckINN(inn)) {
+        ui->edINN_GTIN->setFocus();
+        return;
+    }
+    ui->edINN_GTIN->setModified(false);
+    if (!inn.isEmpty() && ui->edProduser_GTIN->text().isEmpty())
+        ui->edProduser_GTIN->setText(m_companyName(inn));
+}
+
+void TGtin_Frm::showPicture()
+{
+    const QString fileName = trimmedText(ui->edPicture->text());
+    const QPixmap picture = fileName.isEmpty() ? QPixmap() : QPixmap(fileName);
+    ui->Image1->setVisible(!picture.isNull());
+    if (!picture.isNull())
+        ui->Image1->setPixmap(picture.scaled(ui->Image1->maximumSize(), Qt::KeepAspectRatio,
+                                             Qt::SmoothTransformation));
+}
+
+void TGtin_Frm::choosePicture()
+{
+    const Dialogs::ChosenFiles chosen = Dialogs::instance().openFile(
+        this, {.title = "Рисунок товара", .filters = {"Рисунки (*.png *.jpg *.jpeg *.bmp)"}});
+    if (!chosen.names.isEmpty())
+        ui->edPicture->setText(chosen.names.first());
+}

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "gtin_cards.h"
+
+#include <QDialog>
+
+#include <functional>
+#include <memory>
+
+class QLineEdit;
+struct ProgramState;
+
+namespace Ui
+{
+class TGtin_Frm;
+}
+
+/// "Карточка GTIN": lists the participant's goods and edits what he tells of them himself.
+class TGtin_Frm : public QDialog
+{
+    Q_OBJECT
+
+public:
+    /// Companies are looked up by their INN with the function. The goods with the GTIN are shown
+    /// first, if it is one.
+    TGtin_Frm(ProgramState &state, std::function<QString(const QString &inn)> companyName,
+              QWidget *parent, const QString &gtin = {});
+    ~TGtin_Frm() override;
+
+private:
+    void connectFields();
+    void clearCard();
+    void FormShow();
+    void sgGtinClick(int row);
+    void sgGtinMouseUp(int column);
+    void sbSearshClick();
+    void sbSaveGtinClick();
+    void sbDelGtinClick();
+    void sbPriceClick();
+    void edINN_GTINChange();
+    void edINN_GTINExit();
+    void showPicture();
+    void choosePicture();
+
+    /// What stands in the fields, in the columns of the list.
+    GridModel::Row typedCard() const;
+    int rowOf(const QString &gtin) const; ///< -1 when it is not listed
+    void refuse(const QString &text, QWidget *field);
+
+    std::unique_ptr<Ui::TGtin_Frm> ui;
+    ProgramState &m_state;
+    std::function<QString(const QString &)> m_companyName;
+    GtinCards m_cards;
+    /// Most fields hold a text of one column each.
+    QList<std::pair<int, QLineEdit *>> m_fields;
+    QString m_inn;     ///< as it was before the last key
+    int m_sorting = 0; ///< 1 up, 2 down, 0 as listed
+};

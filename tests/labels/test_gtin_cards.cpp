@@ -1,0 +1,300 @@
+#include "gtin_cards.h"
+#include "gtin_form.h"
+#include "product_columns.h"
+#include "scripted_dialogs.h"
+#include "string_grid.h"
+#include "test_registry.h"
+#include "test_state.h"
+#include "text.h"
+
+#include "folders.h"
+
+#include <QComboBox>
+#include <QLabel>
+#include <QLineEdit>
+#include <QPlainTextEdit>
+#include <QPushButton>
+
+namespace
+{
+const QString inn = "7701234567";
+const QString tyre = "04601234567890";
+const QString wheel = "04601234567906";
+
+void write(const QString &fileName, const QString &text)
+{
+    QFile file(fileName);
+    QVERIFY(file.open(QIODevice::WriteOnly));
+    file.write(toWindows1251(text));
+}
+
+QString inFolder(const QString &name)
+{
+    return Folders::programFolder() + '/' + name;
+}
+
+GridModel::Row card(const QMap<int, QString> &fields)
+{
+    GridModel::Row row;
+    row.resize(GtinColumn::Count);
+    for (const auto &[column, text] : fields.asKeyValueRange())
+        row[column] = text;
+    return row;
+}
+} // namespace
+
+class TestGtinCards : public QObject
+{
+    Q_OBJECT
+
+    std::unique_ptr<TestState> m_world;
+    std::unique_ptr<ProgramState> m_state;
+
+private slots:
+    void init()
+    {
+        m_world = std::make_unique<TestState>();
+        m_state = m_world->start();
+        m_state->participant.setInn(inn);
+        // Quotes are written in two ways, depending on who wrote the list.
+        write(inFolder("Gtin_tires_" + inn + ".txt"),
+              "№;GTIN;\"Наименование товара\";\"Товарный знак\";Модель;\r\n"
+              "1;" +
+                  tyre +
+                  ";\"Шина &quot;Зима&quot;\";Снегирь;\"S 1\"\r\n"
+                  "2;" +
+                  wheel + ";\"Шина \"\"Лето\"\"\";Стриж;;\r\n");
+        QFile::remove(inFolder("Gtin_tires_" + inn + ".ini"));
+    }
+
+    void pricesKeepTheirKopecks_data()
+    {
+        QTest::addColumn<QString>("typed");
+        QTest::addColumn<QString>("price");
+        const auto row = [](const char *typed, const QString &price) {
+            QTest::newRow(typed) << QString::fromUtf8(typed) << price;
+        };
+        row("12.5", "12,50");
+        row("123456,78", "123456,78");
+        row("10000000", "10000000,00");
+        row("1 234 567 890 123 456 789,99", "1234567890123456789,99");
+        row("0,005", "0,01");
+        row("99,995", "100,00");
+        row("0,994", "0,99");
+        row("007", "7,00");
+        row(",5", "0,50");
+        row("1,2,3", {});
+        row("-1", {});
+        row("1e5", {});
+        row(",", {});
+        row("", {});
+    }
+    void pricesKeepTheirKopecks()
+    {
+        QFETCH(QString, typed);
+        QTEST(exactPrice(typed).value_or(QString()), "price");
+    }
+
+    void cardKeepsWhatDiffersFromTheCatalogue_data()
+    {
+        using namespace GtinColumn;
+        QTest::addColumn<GridModel::Row>("saved");
+        QTest::addColumn<QStringList>("lines");
+        // Before, the card has all of these keys, and one of another program.
+        const QString others = "foreign=stays";
+        QTest::newRow("all as published") << card({{Name, "Шина"},
+                                                   {Brand, "Снегирь"},
+                                                   {NamePrint, " Шина "},
+                                                   {BrandPrint, "Снегирь"}})
+                                          << QStringList{others};
+        QTest::newRow("other name, no brand")
+            << card({{Name, "Шина"}, {Brand, "Снегирь"}, {NamePrint, "Шина зимняя"}})
+            << QStringList{"nameprint=Шина зимняя", others};
+        QTest::newRow("not published at all")
+            << card({{NamePrint, "Шина"}, {BrandPrint, "Снегирь"}})
+            << QStringList{"nameprint=Шина", "brandprint=Снегирь", others};
+        QTest::newRow("price with its rate")
+            << card({{Price, "5"}, {VatRate, "20%"}})
+            << QStringList{"price=5,00", "sno=20%", "pNDC=1", others};
+        QTest::newRow("price, rate unknown")
+            << card({{Price, "5,00"}}) << QStringList{"price=5,00", "sno=22%", "pNDC=1", others};
+        QTest::newRow("price zero")
+            << card({{Price, "0,00"}, {VatRate, "20%"}}) << QStringList{others};
+        QTest::newRow("description of several lines")
+            << card({{Description, " a\r\nb\nc "}}) << QStringList{"deskription=a b c", others};
+    }
+    void cardKeepsWhatDiffersFromTheCatalogue()
+    {
+        QFETCH(GridModel::Row, saved);
+        QFETCH(QStringList, lines);
+        const QString fileName = m_world->folder.filePath("cards.ini");
+        write(fileName, "[" + tyre +
+                            "]\r\nnameprint=x\r\nbrandprint=x\r\nprice=1,00\r\nsno=22%\r\n"
+                            "pNDC=1\r\ndeskription=x\r\nforeign=stays\r\n");
+        saved[GtinColumn::Gtin] = tyre;
+        QVERIFY(GtinCards(fileName).write(saved));
+        QStringList kept = IniFile(fileName).ReadSectionValues(tyre);
+        kept.sort();
+        lines.sort();
+        QCOMPARE(kept, lines);
+    }
+
+    void valuesAreFoundByGtin_data()
+    {
+        QTest::addColumn<QString>("gtin");
+        QTest::addColumn<CardImport>("kind");
+        QTest::addColumn<QString>("value");
+        QTest::newRow("price") << tyre << CardImport::Price << "12,50";
+        QTest::newRow("barcode") << wheel << CardImport::Ean << "4601234567906";
+        QTest::newRow("barcode that is none") << tyre << CardImport::Ean << "";
+        QTest::newRow("no price") << "04600000000000" << CardImport::Price << "";
+        QTest::newRow("not in the file") << "04609999999999" << CardImport::OzonId << "";
+        QTest::newRow("no GTIN") << "" << CardImport::OzonId << "";
+    }
+    void valuesAreFoundByGtin()
+    {
+        QFETCH(QString, gtin);
+        QFETCH(CardImport, kind);
+        const QStringList lines = {"Товар;Цена\r", "4601234567890;12.5\r", tyre + ";13",
+                                   "x" + wheel + ";\"4601234567906\";", "4600000000000"};
+        QTEST(importedValue(lines, gtin, kind), "value");
+    }
+
+    void dialogSavesAndShowsAgain()
+    {
+        const auto field = [](TGtin_Frm &form, const QString &name) {
+            return form.findChild<QLineEdit *>(name);
+        };
+        const auto click = [](TGtin_Frm &form, const QString &name) {
+            form.findChild<QPushButton *>(name)->click();
+        };
+        const auto printed = [](TGtin_Frm &form) {
+            return form.findChild<QPlainTextEdit *>("mNamePrint");
+        };
+        const auto noCompany = [](const QString &) { return QString(); };
+        const QString fileName = inFolder("Gtin_tires_" + inn + ".ini");
+        {
+            TGtin_Frm form(*m_state, noCompany, nullptr, wheel);
+            auto *sgGtin = form.findChild<StringGrid *>();
+            QCOMPARE(sgGtin->currentRow(), 1);
+            QCOMPARE(printed(form)->toPlainText(), QString("Шина \"Лето\""));
+
+            // Another GTIN than the selected one gets the card, with its name.
+            field(form, "edGTIN")->setText("4601234567999");
+            field(form, "edArtOzon")->setText("A-7");
+            click(form, "sbSaveGtin");
+            QCOMPARE(IniFile(fileName).ReadString("04601234567999", "nameprint"),
+                     QString("Шина \"Лето\""));
+            click(form, "sbSaveGtin"); // again, now that it is listed
+            QCOMPARE(IniFile(fileName).ReadString("04601234567999", "nameprint"),
+                     QString("Шина \"Лето\""));
+            QCOMPARE(sgGtin->grid().rows(), 3);
+        }
+        TGtin_Frm form(*m_state, noCompany, nullptr, "04601234567999");
+        QCOMPARE(field(form, "edArtOzon")->text(), QString("A-7"));
+
+        const QString prices = m_world->folder.filePath("prices.csv");
+        write(prices, tyre + ";5600\r\n");
+        ScriptedDialogs dialogs({{"GTIN должен состоять только из цифр", QMessageBox::Ok},
+                                 {"не указали наименование", QMessageBox::Ok},
+                                 {"Штрих код EAN должен быть числом", QMessageBox::Ok},
+                                 {"хотите удалить GTIN 04601234567999?", QMessageBox::Ok},
+                                 {"Выбор файла с данными", {prices}}});
+        field(form, "edGTIN")->setText("460x");
+        click(form, "sbSaveGtin");
+        field(form, "edGTIN")->setText("04601234567999");
+        printed(form)->clear();
+        click(form, "sbSaveGtin");
+        printed(form)->setPlainText("Шина");
+        field(form, "edEan")->setText("46-01");
+        click(form, "sbSaveGtin");
+        QCOMPARE(IniFile(fileName).ReadString("04601234567999", "ean", "none"), QString("none"));
+
+        click(form, "sbDelGtin");
+        QCOMPARE(IniFile(fileName).ReadSections(), QStringList());
+        QCOMPARE(form.findChild<StringGrid *>()->grid().rows(), 2);
+
+        form.findChild<QComboBox *>("cbStavka")->setCurrentText("10%");
+        click(form, "sbPrice");
+        QCOMPARE(IniFile(fileName).ReadSectionValues(tyre),
+                 QStringList({"price=5600,00", "sno=10%"}));
+        QCOMPARE(IniFile(fileName).ReadSections(), QStringList(tyre));
+        QCOMPARE(field(form, "edPrice")->text(), QString("5600,00"));
+    }
+
+    void rowsStayWholeWhenSorted()
+    {
+        write(inFolder("Gtin_tires_" + inn + ".ini"),
+              "[" + tyre + "]\r\nemail=b@a.ru\r\n[" + wheel + "]\r\nemail=a@b.ru\r\n");
+        TGtin_Frm form(*m_state, {}, nullptr);
+        auto *sgGtin = form.findChild<StringGrid *>();
+        const auto order = [&] {
+            QStringList rows;
+            for (int row = 0; row < 2; ++row)
+                rows << sgGtin->grid().cell(GtinColumn::Gtin, row) + ' ' +
+                            sgGtin->grid().cell(GtinColumn::Email, row);
+            return rows;
+        };
+        const QString first = tyre + " b@a.ru";
+        const QString second = wheel + " a@b.ru";
+        for (const QStringList &expected :
+             {QStringList{second, first}, QStringList{first, second}, QStringList{first, second}}) {
+            emit sgGtin->titleClicked(GtinColumn::Email);
+            QCOMPARE(order(), expected);
+        }
+    }
+
+    void codesGetTheirGoods()
+    {
+        write(inFolder("Gtin_tires_" + inn + ".ini"),
+              "[" + wheel + "]\r\ncountry=Россия\r\nprice=5,00\r\n");
+        const QString sscc = "00460123456789012345";
+        m_state->codeTable.load({{"", "01" + tyre + "21AAAAAAAAAAAAA", "tail", "В ОБОРОТЕ"},
+                                 {"", "01" + wheel + "21BBBBBBBBBBBBB", "tail", "", "", "old"},
+                                 {"", sscc, "", "", "", "old"}},
+                                {"", "", "", "", "", ""}, TableSource::CZ);
+        StringGrid sgKod;
+        sgKod.setGrid(&m_state->codeTable);
+        btnFillGTINClick(&sgKod, *m_state, sgKod);
+
+        const CodeTable &table = m_state->codeTable;
+        QCOMPARE(table.row(0),
+                 GridModel::Row({"1", "01" + tyre + "21AAAAAAAAAAAAA", "tail", "В ОБОРОТЕ", "",
+                                 "Шина \"Зима\"", "Снегирь", "S 1"}));
+        QCOMPARE(table.cell(5, 1), QString("Шина \"Лето\""));
+        QCOMPARE(table.cell(33, 1), QString("Россия"));
+        QCOMPARE(table.cell(41, 1), QString("5,00"));
+        QCOMPARE(table.cell(5, 2), QString());
+        QCOMPARE(table.title(5), QString("Наименование (Pr3)"));
+        QCOMPARE(table.title(7), QString("Модель (5)"));
+        QCOMPARE(table.title(33), QString("Страна (31)"));
+        QCOMPARE(sgKod.columnWidth(34), -1);
+    }
+
+    void marketplaceReportIsNotOverwritten()
+    {
+        m_state->codeTable.load({{"", "01" + tyre + "21AAAAAAAAAAAAA", "", "", "", "document"}},
+                                {"", "", "", "", "", ""}, TableSource::WB);
+        StringGrid sgKod;
+        ScriptedDialogs dialogs({{"отчет маркетплейса", QMessageBox::Ok}});
+        btnFillGTINClick(&sgKod, *m_state, sgKod);
+        QCOMPARE(m_state->codeTable.cell(5, 0), QString("document"));
+    }
+
+    void fileAddsLabelFields()
+    {
+        CodeTable &table = m_state->codeTable;
+        table.load({{"", "a"}, {"", "b"}, {"", "c"}}, {"№", "КИ", "Ключ"}, TableSource::CZ);
+        addLabelFields(table, "Партия;\"Цвет; размер\"\r\n"
+                              "первая партия;\"25 \"\"дюймов\"\"\";лишнее\r\n"
+                              "вторая");
+        QCOMPARE(table.columns(), 5);
+        QCOMPARE(table.title(4), QString("Цвет; размер"));
+        QCOMPARE(table.row(0), GridModel::Row({"1", "a", "", "первая партия", "25 \"дюймов\""}));
+        QCOMPARE(table.cell(3, 1), QString("вторая"));
+        QCOMPARE(table.cell(3, 2), QString());
+    }
+};
+
+REGISTER_TEST(TestGtinCards)
+#include "test_gtin_cards.moc"
