@@ -4,6 +4,8 @@
 #include "gtin_list.h"
 #include "text.h"
 
+#include <algorithm>
+
 namespace
 {
 // In the order of the columns.
@@ -19,11 +21,6 @@ QString cardFile(const ProductGroup &group, const QString &inn)
 {
     const QString list = gtinListFile(group, inn);
     return list.first(list.lastIndexOf('.')) + ".ini";
-}
-
-const QString &keyOf(int column)
-{
-    return keys.at(column - GtinColumn::FirstOfCard);
 }
 } // namespace
 
@@ -91,9 +88,8 @@ bool GtinCards::write(const GridModel::Row &row)
     const QString price = exactPrice(field(GtinColumn::Price)).value_or(QString());
     const bool hasPrice = !price.isEmpty() && price != "0,00";
 
-    bool done = true;
-    for (int i = 0; done && i < keys.size(); ++i) {
-        const int column = GtinColumn::FirstOfCard + i;
+    QList<Field> fields;
+    for (int column = GtinColumn::FirstOfCard; column <= GtinColumn::Picture; ++column) {
         QString text = field(column);
         if (column == GtinColumn::NamePrint)
             text = unlessPublished(column, GtinColumn::Name);
@@ -107,15 +103,18 @@ bool GtinCards::write(const GridModel::Row &row)
             continue;
         else if (column == GtinColumn::Description)
             text.remove('\r').replace('\n', ' ');
-        done = writeField(gtin, column, text);
+        fields.append({gtin, column, text});
     }
-    return done && (hasPrice || m_file.DeleteKey(gtin, otherVatKey));
+    return writeFields(fields) && (hasPrice || m_file.DeleteKey(gtin, otherVatKey));
 }
 
-bool GtinCards::writeField(const QString &gtin, int column, const QString &text)
+bool GtinCards::writeFields(const QList<Field> &fields)
 {
-    return text.isEmpty() ? m_file.DeleteKey(gtin, keyOf(column))
-                          : m_file.WriteString(gtin, keyOf(column), text);
+    return std::ranges::all_of(fields, [this](const Field &field) {
+        const QString &key = keys.at(field.column - GtinColumn::FirstOfCard);
+        return field.text.isEmpty() ? m_file.DeleteKey(field.gtin, key)
+                                    : m_file.WriteString(field.gtin, key, field.text);
+    });
 }
 
 bool GtinCards::erase(const QString &gtin)

@@ -62,7 +62,12 @@ public:
     bool write(const GridModel::Row &row);
 
     /// One field of a card; an empty text removes it.
-    bool writeField(const QString &gtin, int column, const QString &text);
+    struct Field {
+        QString gtin;
+        int column;
+        QString text;
+    };
+    bool writeFields(const QList<Field> &fields);
 
     bool erase(const QString &gtin);
 

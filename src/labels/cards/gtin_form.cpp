@@ -359,24 +359,23 @@ void TGtin_Frm::sbPriceClick()
     const auto kind = CardImport(ui->cbImport->currentIndex());
     static constexpr int columns[] = {GtinColumn::Price, GtinColumn::Ean, GtinColumn::OzonId};
 
-    int imported = 0;
+    QList<GtinCards::Field> imported;
     {
-        Busy busy(this);
+        const Busy busy(this);
         const GridModel &grid = ui->sgGtin->grid();
+        const QString rate = ui->cbStavka->currentText();
         for (int row = 0; row < grid.rows(); ++row) {
-            busy.progress("Импорт из файла", row, grid.rows());
             const QString gtin = trimmedText(grid.cell(GtinColumn::Gtin, row));
             const QString value = importedValue(lines, gtin, kind);
             if (value.isEmpty())
                 continue;
-            if (!m_cards.writeField(gtin, columns[int(kind)], value))
-                break;
-            if (kind == CardImport::Price && !ui->cbStavka->currentText().isEmpty())
-                m_cards.writeField(gtin, GtinColumn::VatRate, ui->cbStavka->currentText());
-            ++imported;
+            imported.append({gtin, columns[int(kind)], value});
+            if (kind == CardImport::Price && !rate.isEmpty())
+                imported.append({gtin, GtinColumn::VatRate, rate});
         }
+        m_cards.writeFields(imported);
     }
-    if (imported == 0)
+    if (imported.isEmpty())
         showWarning(this, "В файле не найдено данных для товаров из списка");
     FormShow();
 }
