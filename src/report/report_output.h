@@ -4,6 +4,8 @@
 
 #include <functional>
 
+class QPagedPaintDevice;
+class QPrinter;
 class QWidget;
 
 /// What was sent to a printer.
@@ -20,6 +22,14 @@ using PrintListener = std::function<void(const PrintedReport &)>;
 /// Prints without a dialog. False, after a message, when the printer does not take it.
 bool printReport(QWidget *parent, const PreparedReport &report, const QString &printer,
                  const QString &pageRange, int copies, const PrintListener &printed);
+
+/// The same on a printer whose name, copies and paper source have been set.
+bool printOn(QWidget *parent, QPrinter &printer, const PreparedReport &report,
+             const QString &pageRange, const PrintListener &printed);
+
+/// Draws the pages, counted from 1. Progress may be watched, and stopped by answering false.
+bool drawPages(QPagedPaintDevice &device, const PreparedReport &report, const QList<int> &pages,
+               const std::function<bool(int page)> &progress = {});
 
 struct PdfOptions {
     QString title;

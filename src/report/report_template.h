@@ -31,30 +31,47 @@ struct ReportObject {
     QColor background; ///< invalid: none
     Qt::Alignment alignment = Qt::AlignLeft | Qt::AlignTop;
     bool wordWrap = true;
-    int rotation = 0; ///< degrees, counter-clockwise: 0, 90, 180 or 270
+    bool growsWide = false; ///< a text as wide as it needs to be, in one line
+    int rotation = 0;       ///< degrees, counter-clockwise: 0, 90, 180 or 270
 
-    int frame = 0; ///< a sum of sides
+    int frame = 0; ///< a sum of sides; a shape has its outline always
     double frameWidth = 0.25;
+    QColor frameColour = Qt::black;
+    QString shape = "skRectangle"; ///< or skRoundRectangle, skEllipse, skTriangle, skDiamond
 
     QByteArray picture; ///< PNG, JPEG or BMP
     bool stretched = true;
     bool keepsRatio = true;
     bool centred = false;
 
-    QString barcodeType = "bcCodeEAN13";
+    QString barcodeType =
+        "bcCodeEAN13"; ///< of a two-dimensional symbol "bcCodeDataMatrix" and so on
     bool showsText = true;
     double wideBarRatio = 2;
-    double zoom = 1;
+    double zoom = 1;           ///< a module is so many 96ths of an inch
+    bool fitsItsPlace = false; ///< the bars fill the place, whatever the zoom
 
     /// Where the file has it, so that all that is not understood here is saved as it was. −1: new.
     int origin = -1;
 };
 
 struct ReportBand {
+    /// Where a band that does not repeat stands.
+    enum class Where {
+        PageTop,
+        FirstPageTop,
+        End, ///< after the last record
+        PageBottom,
+        Behind, ///< from the corner inside the margins, under everything else
+    };
+
     QString name;
-    double top = 0;
+    double top =
+        0; ///< on the first page, inside the margins; follows from the bands: arrangeBands()
     double height = 0;
-    bool repeats = false; ///< once for each record; other bands are drawn once a page
+    bool repeats = false; ///< once for each record
+    int fixedCount = 0;   ///< above 0 the band repeats so often with the first record instead
+    Where where = Where::PageTop;
     int columns = 1;
     double columnWidth = 0;
     double columnGap = 0;
@@ -79,12 +96,15 @@ struct ReportTemplate {
     QByteArray source; ///< the file it was read from: unknown parts go back into the next one
 };
 
-/// None when this is no template. Scripts in it are data and are never run.
+/// None when this is no template, or a damaged one. Scripts in it are data and are never run.
 std::optional<ReportTemplate> readTemplate(const QByteArray &file);
 std::optional<ReportTemplate> loadTemplate(const QString &fileName);
 QByteArray writeTemplate(const ReportTemplate &layout);
 /// Whole or not at all.
 bool saveTemplate(const ReportTemplate &layout, const QString &fileName);
+
+/// Bands follow one another without gaps: gives each its top.
+void arrangeBands(ReportPage &page);
 
 /// The parts of a text that nothing can answer, such as expressions in the brackets.
 QStringList unansweredParts(const QString &text);

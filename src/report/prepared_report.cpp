@@ -1,0 +1,189 @@
+#include "prepared_report.h"
+
+#include "report_layout.h"
+#include "report_painter.h"
+#include "report_source.h"
+#include "report_text.h"
+
+#include <QBitArray>
+#include <QPainter>
+
+#include <algorithm>
+
+namespace
+{
+/// An object with the places of its values among those of a record; −1: none.
+struct Prepared {
+    ReportObject object;
+    QList<TextPiece> pieces = {};
+    QList<int> variables = {}; ///< of each piece
+    QImage picture = {};
+    int symbol = -1;
+    int barcode = -1;
+    int visibility = -1;
+};
+
+int numberOf(QStringList &names, const QString &name)
+{
+    const qsizetype known = names.indexOf(name);
+    if (known >= 0)
+        return int(known);
+    names << name;
+    return int(names.size()) - 1;
+}
+
+/// What the source answers for each of a few names, record after record.
+template <class Answer>
+struct Answers {
+    QStringList names;
+    QList<Answer> values;
+
+    const Answer &at(int record, int name) const { return values.at(record * names.size() + name); }
+};
+} // namespace
+
+struct PreparedReport::Data {
+    ReportTemplate layout;
+    QList<PlannedPage> pages;
+    QList<QList<QList<Prepared>>> objects; ///< of the template's pages and their bands
+
+    Answers<QString> variables;
+    Answers<std::optional<QString>> symbols;
+    Answers<std::optional<QString>> barcodes;
+    Answers<bool> visibilities;
+    QStringList codes;
+
+    Prepared prepare(const ReportObject &object)
+    {
+        Prepared prepared{object};
+        prepared.pieces = piecesOfText(object.text);
+        for (const TextPiece &piece : std::as_const(prepared.pieces))
+            prepared.variables << (piece.kind == TextPiece::Kind::Variable
+                                       ? numberOf(variables.names, piece.text)
+                                       : -1);
+        prepared.picture = QImage::fromData(object.picture);
+        prepared.object.picture.clear();
+        if (object.name.isEmpty())
+            return prepared;
+        if (object.kind == ReportObject::Kind::Picture)
+            prepared.symbol = numberOf(symbols.names, object.name);
+        if (object.kind == ReportObject::Kind::Barcode || object.kind == ReportObject::Kind::Symbol)
+            prepared.barcode = numberOf(barcodes.names, object.name);
+        prepared.visibility = numberOf(visibilities.names, object.name);
+        return prepared;
+    }
+
+    void ask(ReportSource &source, int recordCount)
+    {
+        for (int record = 0; record < recordCount; ++record) {
+            for (const QString &name : std::as_const(variables.names))
+                variables.values << source.value(record, name).value_or(QString());
+            for (const QString &name : std::as_const(symbols.names))
+                symbols.values << source.symbol(record, name);
+            for (const QString &name : std::as_const(barcodes.names))
+                barcodes.values << source.barcode(record, name);
+            for (const QString &name : std::as_const(visibilities.names))
+                visibilities.values << source.isVisible(record, name);
+            codes << source.code(record);
+        }
+    }
+
+    QString text(const Prepared &prepared, int record) const
+    {
+        if (prepared.barcode >= 0) {
+            if (const auto &answer = barcodes.at(record, prepared.barcode))
+                return *answer;
+        }
+        QString text;
+        for (qsizetype i = 0; i < prepared.pieces.size(); ++i) {
+            if (prepared.variables.at(i) >= 0)
+                text += variables.at(record, prepared.variables.at(i));
+            else if (prepared.pieces.at(i).kind == TextPiece::Kind::Plain)
+                text += prepared.pieces.at(i).text;
+        }
+        return text;
+    }
+
+    void paint(QPainter &painter, const Prepared &prepared, int record) const
+    {
+        if (prepared.visibility >= 0 && !visibilities.at(record, prepared.visibility))
+            return;
+        ObjectContent content;
+        if (prepared.symbol >= 0)
+            content.symbol = symbols.at(record, prepared.symbol);
+        if (!content.symbol) {
+            content.text = text(prepared, record);
+            content.picture = prepared.picture;
+        }
+        paintObject(painter, prepared.object, content);
+    }
+};
+
+PreparedReport::PreparedReport(const ReportTemplate &layout, ReportSource &source)
+{
+    const auto data = std::make_shared<Data>();
+    data->layout = layout;
+    data->layout.source.clear();
+    data->pages = planPages(layout, source.count());
+    for (const ReportPage &page : layout.pages) {
+        QList<QList<Prepared>> bands;
+        for (const ReportBand &band : page.bands) {
+            QList<Prepared> objects;
+            for (const ReportObject &object : band.objects) {
+                // A symbol shows even where the template hides its placeholder.
+                const bool isShown = object.visible && object.printable;
+                if (isShown || object.kind == ReportObject::Kind::Picture)
+                    objects << data->prepare(object);
+            }
+            bands << objects;
+        }
+        data->objects << bands;
+    }
+
+    int recordCount = 0;
+    for (const PlannedPage &page : std::as_const(data->pages)) {
+        for (const PlacedBand &placed : page.bands)
+            recordCount = qMax(recordCount, placed.record + 1);
+    }
+    data->ask(source, recordCount);
+    m_data = data;
+}
+
+int PreparedReport::pageCount() const
+{
+    return int(m_data->pages.size());
+}
+
+QSizeF PreparedReport::pageSize(int page) const
+{
+    return m_data->layout.pages.at(m_data->pages.at(page).page).paper;
+}
+
+void PreparedReport::paint(QPainter &painter, int page) const
+{
+    const PlannedPage &planned = m_data->pages.at(page);
+    for (const PlacedBand &placed : planned.bands) {
+        painter.save();
+        painter.translate(placed.corner);
+        for (const Prepared &prepared : m_data->objects.at(planned.page).at(placed.band))
+            m_data->paint(painter, prepared, placed.record);
+        painter.restore();
+    }
+}
+
+QStringList PreparedReport::codes(int page) const
+{
+    const PlannedPage &planned = m_data->pages.at(page);
+    const QList<ReportBand> &bands = m_data->layout.pages.at(planned.page).bands;
+    const bool hasRecords = std::any_of(bands.begin(), bands.end(),
+                                        [](const ReportBand &band) { return band.repeats; });
+    QStringList codes;
+    int last = -1;
+    for (const PlacedBand &placed : planned.bands) {
+        if (placed.record == last || (hasRecords && !bands.at(placed.band).repeats))
+            continue;
+        last = placed.record;
+        codes << m_data->codes.at(placed.record);
+    }
+    return codes;
+}

@@ -1,0 +1,108 @@
+#include "report_output.h"
+
+#include "dialogs.h"
+#include "page_range.h"
+
+#include <QPageLayout>
+#include <QPainter>
+#include <QPdfWriter>
+#include <QPrinter>
+#include <QPrinterInfo>
+#include <QSaveFile>
+
+#include <algorithm>
+
+namespace
+{
+const QString creator = "Gondavel";
+
+/// Standard paper is told as such, or a printer would ask for paper of a special size.
+QPageLayout layoutOf(const QSizeF &size)
+{
+    const bool isWide = size.width() > size.height();
+    const QPageSize upright(isWide ? size.transposed() : size, QPageSize::Millimeter);
+    if (isWide && upright.id() != QPageSize::Custom)
+        return {upright, QPageLayout::Landscape, {}};
+    return {QPageSize(size, QPageSize::Millimeter, {}, QPageSize::ExactMatch),
+            QPageLayout::Portrait,
+            {}};
+}
+} // namespace
+
+bool drawPages(QPagedPaintDevice &device, const PreparedReport &report, const QList<int> &pages,
+               const std::function<bool(int page)> &progress)
+{
+    QPainter painter;
+    for (const int page : pages) {
+        device.setPageLayout(layoutOf(report.pageSize(page - 1)));
+        if (painter.isActive() ? !device.newPage() : !painter.begin(&device))
+            return false;
+        painter.save();
+        painter.scale(device.logicalDpiX() / 25.4, device.logicalDpiY() / 25.4);
+        report.paint(painter, page - 1);
+        painter.restore();
+        if (progress && !progress(page))
+            return false;
+    }
+    return painter.isActive() && painter.end();
+}
+
+bool printOn(QWidget *parent, QPrinter &printer, const PreparedReport &report,
+             const QString &pageRange, const PrintListener &printed)
+{
+    const QList<int> pages = pagesOfRange(pageRange, report.pageCount());
+    if (pages.isEmpty()) {
+        showError(parent, "В отчёте нет страниц " + pageRange);
+        return false;
+    }
+    // The printer's own dots, so that the bars are made of whole ones.
+    const QList<int> resolutions = printer.supportedResolutions();
+    if (!resolutions.isEmpty())
+        printer.setResolution(*std::max_element(resolutions.begin(), resolutions.end()));
+    printer.setFullPage(true);
+    printer.setCreator(creator);
+    if (!drawPages(printer, report, pages)) {
+        showError(parent, "Принтер \"" + printer.printerName() + "\" не принял задание на печать");
+        return false;
+    }
+    if (printed)
+        printed({report, printer.printerName(), pageRange, printer.copyCount()});
+    return true;
+}
+
+bool printReport(QWidget *parent, const PreparedReport &report, const QString &printer,
+                 const QString &pageRange, int copies, const PrintListener &printed)
+{
+    const QPrinterInfo info = QPrinterInfo::printerInfo(printer);
+    if (info.isNull()) {
+        showError(parent, "Принтер \"" + printer + "\" не найден");
+        return false;
+    }
+    QPrinter device(info, QPrinter::HighResolution);
+    device.setCopyCount(copies);
+    return printOn(parent, device, report, pageRange, printed);
+}
+
+QString saveReportPdf(const PreparedReport &report, const QString &fileName,
+                      const PdfOptions &options, const std::function<bool(int page)> &progress)
+{
+    const QList<int> pages = pagesOfRange(options.pageRange, report.pageCount());
+    if (pages.isEmpty())
+        return "В отчёте нет страниц " + options.pageRange;
+    QSaveFile file(fileName);
+    if (!file.open(QIODevice::WriteOnly))
+        return "Не удалось создать файл " + fileName;
+    bool isStopped = false;
+    QPdfWriter writer(&file);
+    writer.setCreator(creator);
+    writer.setTitle(options.title);
+    const bool isDrawn = drawPages(writer, report, pages, [&](int page) {
+        isStopped = progress && !progress(page);
+        return !isStopped;
+    });
+    if (isStopped)
+        return "Сохранение прервано";
+    if (!isDrawn || !file.commit())
+        return "Не удалось записать файл " + fileName;
+    return {};
+}
