@@ -1,0 +1,250 @@
+#include "scan_dialog.h"
+#include "ui_scan_dialog.h"
+
+#include "connection_code.h"
+#include "dialogs.h"
+#include "fields.h"
+#include "phone_dialog.h"
+#include "program_state.h"
+#include "scan_queue.h"
+#include "scanner_state.h"
+#include "string_grid.h"
+#include "terminal_check.h"
+#include "typed_codes.h"
+
+#include <QFileInfo>
+#include <QScreen>
+#include <QSysInfo>
+
+TfrmSkan::TfrmSkan(ProgramState &state, ScannerState &scanners, StringGrid &sgKod)
+    : QDialog(sgKod.window())
+    , ui(std::make_unique<Ui::TfrmSkan>())
+    , m_state(state)
+    , m_scanners(scanners)
+    , m_sgKod(sgKod)
+{
+    ui->setupUi(this);
+    ScanQueue::allowWhileOpen(this);
+    keepDigits(ui->edPort, 5);
+    m_typed = new TypedCodes(ui->Ed1);
+    connect(m_typed, &TypedCodes::scanned, this, &TfrmSkan::scanned);
+
+    ui->modes->setId(ui->rbAdd, int(ScanMode::Add));
+    ui->modes->setId(ui->rbVerify, int(ScanMode::Verify));
+    ui->modes->setId(ui->rbDell, int(ScanMode::Delete));
+    ui->modes->setId(ui->rbInfo, int(ScanMode::Information));
+    connect(ui->modes, &QButtonGroup::idClicked, this,
+            [this](int id) { chooseMode(ScanMode(id)); });
+    connect(ui->cbEanYes, &QCheckBox::clicked, this, &TfrmSkan::cbEanYesClick);
+
+    connect(ui->UseCOMSkan, &QCheckBox::clicked, this, &TfrmSkan::UseCOMSkanClick);
+    connect(ui->SkanerCOM, &QComboBox::activated, this, [this] { ui->Ed1->setFocus(); });
+    connect(ui->bbOpen, &QPushButton::clicked, this, &TfrmSkan::bbOpenClick);
+    connect(ui->bbClose, &QPushButton::clicked, this, &TfrmSkan::bbCloseClick);
+    connect(&scanners.ComPortSkaner, &TComPort::lost, this, &TfrmSkan::showPort);
+
+    connect(ui->cbAndr, &QCheckBox::clicked, this, &TfrmSkan::cbAndrClick);
+    connect(ui->bbOpenAndro, &QPushButton::clicked, this, &TfrmSkan::bbOpenAndroClick);
+    connect(ui->bbCloseAndro, &QPushButton::clicked, this, &TfrmSkan::bbCloseAndroClick);
+
+    connect(ui->BitBtn1, &QPushButton::clicked, this, &TfrmSkan::BitBtn1Click);
+    connect(ui->sbCheckTSD, &QPushButton::clicked, this, &TfrmSkan::sbCheckTSDClick);
+    connect(ui->bbCloseForm, &QPushButton::clicked, this, &QDialog::accept);
+    FormShow();
+}
+
+TfrmSkan::~TfrmSkan() = default;
+
+void TfrmSkan::done(int result)
+{
+    m_typed->finish();
+    QDialog::done(result);
+}
+
+void TfrmSkan::showEvent(QShowEvent *event)
+{
+    // Below the code table, which the user watches while he scans.
+    const QRect screen = m_sgKod.screen()->availableGeometry();
+    const QPoint belowTable = m_sgKod.mapToGlobal(QPoint(10, m_sgKod.height()));
+    const int lowest = screen.bottom() - sizeHint().height() - 40; // with its frame
+    move(belowTable.x(), std::max(screen.top(), std::min(belowTable.y(), lowest)));
+    QDialog::showEvent(event);
+}
+
+/// Once for each showing: when a message or the code's information has closed, the mode must still
+/// be the one that the user has chosen.
+void TfrmSkan::FormShow()
+{
+    const Settings &settings = m_state.settings;
+    m_scanners.rules.mode = storedScanMode(settings);
+    m_scanners.rules.eanAllowed = false;
+    ui->modes->button(int(m_scanners.rules.mode))->setChecked(true);
+
+    ui->UseCOMSkan->setChecked(settings.ReadInteger("Skaner", "UseCOMSkaner") == 1);
+    showPort();
+    const QString stored = settings.ReadString("Skaner", "COM");
+    if (!stored.isEmpty() && QFileInfo::exists(deviceOf(stored)))
+        ui->SkanerCOM->setEditText(stored);
+
+    ui->cbAndr->setChecked(settings.ReadInteger("Skaner", "UseAndroid") == 1);
+    cbAndrClick();
+    if (ui->cbAndr->isChecked()) {
+        ui->edPort->setText(settings.ReadString("Skaner", "AndPort", "7778"));
+        // The network may have given the computer another address since.
+        const QString address = settings.ReadString("Skaner", "AndIP");
+        if (ui->cbIpMy->findText(address) >= 0)
+            ui->cbIpMy->setCurrentText(address);
+    }
+    ui->Ed1->setFocus();
+}
+
+void TfrmSkan::chooseMode(ScanMode mode)
+{
+    m_scanners.rules.mode = mode;
+    if (mode != ScanMode::Add) {
+        ui->cbEanYes->setChecked(false);
+        m_scanners.rules.eanAllowed = false;
+    }
+    ui->Ed1->setFocus();
+    if (mode == ScanMode::Verify)
+        BitBtn1Click();
+}
+
+void TfrmSkan::cbEanYesClick()
+{
+    ui->rbAdd->setChecked(true);
+    m_scanners.rules.mode = ScanMode::Add;
+    m_scanners.rules.eanAllowed = ui->cbEanYes->isChecked();
+    ui->Ed1->setFocus();
+}
+
+void TfrmSkan::showPort()
+{
+    const bool connected = m_scanners.ComPortSkaner.Connected();
+    ui->Panel2->setVisible(ui->UseCOMSkan->isChecked());
+    ui->SkanerCOM->setEnabled(!connected);
+    ui->bbOpen->setVisible(!connected);
+    ui->bbClose->setVisible(connected);
+    if (connected)
+        return;
+    ui->SkanerCOM->clear();
+    ui->SkanerCOM->addItems(serialPorts());
+}
+
+void TfrmSkan::UseCOMSkanClick()
+{
+    showPort();
+    ui->Ed1->setFocus();
+}
+
+void TfrmSkan::bbOpenClick()
+{
+    const QString chosen = ui->SkanerCOM->currentText().trimmed();
+    if (chosen.isEmpty()) {
+        showError(this, "Вы не выбрали порт подключения сканера ШК");
+        ui->SkanerCOM->setFocus();
+        return;
+    }
+    const QString failure = m_scanners.ComPortSkaner.open(deviceOf(chosen));
+    if (!failure.isEmpty()) {
+        showError(this, failure);
+        return;
+    }
+    m_state.settings.WriteInteger("Skaner", "UseCOMSkaner", 1);
+    m_state.settings.WriteString("Skaner", "COM", chosen);
+    accept();
+}
+
+void TfrmSkan::bbCloseClick()
+{
+    m_scanners.ComPortSkaner.close();
+    showPort();
+}
+
+void TfrmSkan::showServer()
+{
+    const bool active = m_scanners.ServerSocket1.isActive();
+    ui->bbOpenAndro->setVisible(!active);
+    ui->bbCloseAndro->setVisible(active);
+}
+
+void TfrmSkan::cbAndrClick()
+{
+    showServer();
+    ui->pAndr->setVisible(ui->cbAndr->isChecked());
+    if (!ui->cbAndr->isChecked())
+        return;
+    const QStringList addresses = ListLocalIPv4();
+    ui->cbIpMy->clear();
+    ui->cbIpMy->addItems(addresses);
+    ui->cbIpMy->setCurrentText(likelyAddress(addresses));
+    if (addresses.isEmpty())
+        showMessage(this, "Сетевые интерфейсы на компьютере не обнаружены\r\n"
+                          "Использовать смартфон не получится");
+}
+
+void TfrmSkan::bbOpenAndroClick()
+{
+    const QString port = ui->edPort->text();
+    const QString address = ui->cbIpMy->currentText();
+    PhoneServer &server = m_scanners.ServerSocket1;
+    if (const QString failure = server.start(address, port); !failure.isEmpty()) {
+        showError(this, failure);
+        return;
+    }
+
+    TAndroidFRM connection(connectionText(port, QSysInfo::machineHostName(), address),
+                           m_state.settings, this);
+    connect(&server, &PhoneServer::connected, &connection, &QDialog::accept);
+    server.welcomePhones(true);
+    const bool accepted = connection.exec() == QDialog::Accepted;
+    server.welcomePhones(false);
+
+    Settings &settings = m_state.settings;
+    m_scanners.AndKeyboardMode = accepted && connection.isKeyboardWanted();
+    settings.WriteInteger("Skaner", "UseAndroid", accepted);
+    settings.WriteBool("Skaner", "AndServer", m_scanners.AndKeyboardMode);
+    if (accepted) {
+        settings.WriteString("Skaner", "AndIP", address);
+        settings.WriteString("Skaner", "AndPort", port);
+        accept();
+        return;
+    }
+    server.stop();
+    server.forgetPhones();
+    showServer();
+}
+
+void TfrmSkan::bbCloseAndroClick()
+{
+    m_scanners.ServerSocket1.stop();
+    showServer();
+}
+
+void TfrmSkan::BitBtn1Click()
+{
+    Settings &settings = m_state.settings;
+    m_scanners.SkanMode = m_scanners.rules.mode;
+    settings.WriteInteger("Skaner", "SkanerMode", int(m_scanners.SkanMode));
+    if (m_scanners.SkanMode == ScanMode::Verify) {
+        prepareVerification(m_state.codeTable);
+        m_sgKod.setColumnWidth(CodeTable::Status, -1);
+    }
+
+    if (!ui->UseCOMSkan->isChecked()) {
+        m_scanners.ComPortSkaner.close();
+        settings.WriteInteger("Skaner", "UseCOMSkaner", 0);
+        settings.DeleteKey("Skaner", "COM");
+        ui->Ed1->setFocus();
+    } else if (m_scanners.ComPortSkaner.Connected()) {
+        settings.WriteInteger("Skaner", "UseCOMSkaner", 1);
+        settings.WriteString("Skaner", "COM", ui->SkanerCOM->currentText());
+        accept();
+    }
+}
+
+void TfrmSkan::sbCheckTSDClick()
+{
+    if (compareWithTerminal(this, m_state, m_sgKod))
+        accept();
+}

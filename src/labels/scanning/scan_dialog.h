@@ -1,0 +1,60 @@
+#pragma once
+
+#include "scanned_code.h"
+
+#include <QDialog>
+
+#include <memory>
+
+class StringGrid;
+class TypedCodes;
+struct ProgramState;
+struct ScannerState;
+
+namespace Ui
+{
+class TfrmSkan;
+}
+
+/// Where the user says what a scanned code does, connects scanners, and scans or types codes.
+class TfrmSkan : public QDialog
+{
+    Q_OBJECT
+
+public:
+    TfrmSkan(ProgramState &state, ScannerState &scanners, StringGrid &sgKod);
+    ~TfrmSkan() override;
+
+    void done(int result) override;
+
+signals:
+    /// A typed code.
+    void scanned(const QString &text);
+
+protected:
+    void showEvent(QShowEvent *event) override;
+
+private:
+    void FormShow();
+    void chooseMode(ScanMode mode);
+    void cbEanYesClick();
+
+    void showPort();
+    void UseCOMSkanClick();
+    void bbOpenClick();
+    void bbCloseClick();
+
+    void showServer();
+    void cbAndrClick();
+    void bbOpenAndroClick();
+    void bbCloseAndroClick();
+
+    void BitBtn1Click();
+    void sbCheckTSDClick();
+
+    std::unique_ptr<Ui::TfrmSkan> ui;
+    ProgramState &m_state;
+    ScannerState &m_scanners;
+    StringGrid &m_sgKod;
+    TypedCodes *m_typed;
+};

@@ -1,0 +1,81 @@
+#include "scan_splitter.h"
+
+#include <QRegularExpression>
+
+namespace
+{
+constexpr std::chrono::milliseconds pauseAfterCode{50};
+constexpr qsizetype longestText = 4096; // no symbol holds more; the rest is noise
+constexpr qsizetype identifierLength = 31;
+} // namespace
+
+ScanSplitter::ScanSplitter(QObject *parent)
+    : QObject(parent)
+{
+    m_pause.setSingleShot(true);
+    m_pause.setTimerType(Qt::PreciseTimer);
+    m_pause.setInterval(pauseAfterCode);
+    connect(&m_pause, &QTimer::timeout, this, &ScanSplitter::pauseOver);
+}
+
+void ScanSplitter::add(QByteArrayView bytes)
+{
+    for (const char byte : bytes) {
+        if (byte == '\r' || byte == '\n')
+            end(true);
+        else if (m_text.size() <= longestText)
+            m_text.append(byte);
+    }
+    if (m_text.isEmpty())
+        return;
+    m_lastByte.start();
+    m_pause.start();
+}
+
+void ScanSplitter::discard()
+{
+    m_pause.stop();
+    m_text.clear();
+}
+
+void ScanSplitter::pauseOver()
+{
+    // Late means that the program was held up: the rest of the code may wait to be read.
+    if (m_lastByte.elapsed() > pauseAfterCode.count() * 3 / 2) {
+        m_lastByte.start();
+        m_pause.start();
+        return;
+    }
+    end(false);
+}
+
+void ScanSplitter::end(bool lineEnd)
+{
+    m_pause.stop();
+    const QByteArray text = std::exchange(m_text, {});
+    if (text.isEmpty() || text.size() > longestText)
+        return;
+    for (const QByteArray &code : gluedCodes(text))
+        emit scanned(code, lineEnd);
+}
+
+QList<QByteArray> gluedCodes(const QByteArray &text)
+{
+    // GTIN and the sign of the serial number; or a message about the phone's task.
+    static const QRegularExpression start("\\xE8?\\x1D?01\\d{14}21|TASK_KM_");
+    const QString characters = QString::fromLatin1(text);
+    QList<QByteArray> codes;
+    qsizetype from = 0;
+    for (auto found = start.globalMatch(characters); found.hasNext();) {
+        const qsizetype next = found.next().capturedStart();
+        const bool endsHere = text.sliced(from).startsWith("TASK_KM_")
+                                  ? next > from
+                                  : next - from >= identifierLength;
+        if (!endsHere)
+            continue;
+        codes << text.sliced(from, next - from);
+        from = next;
+    }
+    codes << text.sliced(from);
+    return codes;
+}

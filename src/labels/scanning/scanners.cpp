@@ -1,0 +1,180 @@
+#include "scanners.h"
+
+#include "activity.h"
+#include "code_enquiry.h"
+#include "data_matrix.h"
+#include "dialogs.h"
+#include "phone_typing.h"
+#include "program_state.h"
+#include "scan_dialog.h"
+#include "string_grid.h"
+#include "text.h"
+#include "tray.h"
+
+#include <QApplication>
+#include <QProcess>
+
+namespace
+{
+const QByteArray taskPrefix = "TASK_KM_";
+
+void playErrorSound()
+{
+    // The desktop's own sound where there is one; the plain beep is often switched off.
+    if (!QProcess::startDetached("canberra-gtk-play", {"--id=dialog-error"}))
+        QApplication::beep();
+}
+
+QString withoutSigns(QByteArray code, const QByteArray &signs)
+{
+    code.removeIf([&signs](char c) { return signs.contains(c); });
+    return QString::fromLatin1(code);
+}
+} // namespace
+
+Scanners::Scanners(ProgramState &state, OperatorExchange &exchange, StringGrid &sgKod)
+    : QObject(&sgKod)
+    , m_state(state)
+    , m_exchange(exchange)
+    , m_sgKod(sgKod)
+    , m_scanners(state.settings)
+    , m_progress(new QProgressBar(sgKod.window()))
+{
+    m_progress->hide();
+    m_progress->setFormat("Сканирование: %v из %m");
+
+    const TComPort *port = &m_scanners.ComPortSkaner;
+    connect(port, &TComPort::OnRead, this, &Scanners::OnRead);
+    connect(port, &TComPort::lost, this, [](const QString &device) {
+        Tray::instance().notice(Tray::Kind::Warning,
+                                "Связь со сканером на порту " + device +
+                                    " прервана. Подключите его снова в окне \"Сканировать "
+                                    "этикетки\"");
+    });
+    const PhoneServer *server = &m_scanners.ServerSocket1;
+    connect(server, &PhoneServer::received, this, &Scanners::ServerSocket1ClientRead);
+    connect(server, &PhoneServer::refused, this, [](const QString &address) {
+        Tray::instance().notice(Tray::Kind::Warning,
+                                "Телефон " + address +
+                                    " не подключен: программа его не знает. Чтобы подключить его, "
+                                    "нажмите \"Подключить\" в окне \"Сканировать этикетки\" и "
+                                    "отсканируйте QR-код");
+    });
+}
+
+void Scanners::start()
+{
+    const Settings &settings = m_state.settings;
+    m_scanners.SkanMode = m_scanners.rules.mode = storedScanMode(settings);
+    if (settings.ReadInteger("Skaner", "UseCOMSkaner") == 1)
+        m_scanners.ComPortSkaner.open(deviceOf(settings.ReadString("Skaner", "COM")));
+    if (settings.ReadInteger("Skaner", "UseAndroid") == 1) {
+        m_scanners.ServerSocket1.start(settings.ReadString("Skaner", "AndIP", "0.0.0.0"),
+                                       settings.ReadString("Skaner", "AndPort", "7778"));
+        m_scanners.AndKeyboardMode = settings.ReadBool("Skaner", "AndServer");
+    }
+}
+
+void Scanners::sbSkanerClick()
+{
+    TfrmSkan dialog(m_state, m_scanners, m_sgKod);
+    connect(&dialog, &TfrmSkan::scanned, this, &Scanners::ReadNewDM);
+    dialog.exec();
+    m_sgKod.CorrektColumn();
+}
+
+void Scanners::OnRead(const QByteArray &code)
+{
+    const QString text = withoutSigns(code, QByteArray("\0\x02\x03\x1D\xE8", 5));
+    m_queue.add(
+        [this, text] { takeCode(text, {.mode = m_scanners.SkanMode, .serialScanner = true}); });
+}
+
+void Scanners::ServerSocket1ClientRead(QByteArray text, bool lineEnd)
+{
+    if (text.startsWith('\xE8') || text.startsWith('\x1D'))
+        text.remove(0, 1);
+    if (text.startsWith(taskPrefix)) {
+        const QString message = QString::fromLatin1(text.sliced(taskPrefix.size()));
+        m_queue.add([this, message] { taskMessage(message); });
+        return;
+    }
+    // The greeting of a phone that has just connected is for this program.
+    if (m_scanners.AndKeyboardMode && !text.contains("_ACS_CFG_")) {
+        const QString typed = fromUtf8(text).value_or(fromWindows1251(text));
+        Activity::instance().whenIdle(this, [this, typed, lineEnd] { typeOrKeep(typed, lineEnd); });
+        return;
+    }
+    const QString code = withoutSigns(text, "\x1D\xE8");
+    m_queue.add([this, code] {
+        takeCode(code, m_scanners.rules);
+        if (m_scanners.rules.taskActive)
+            m_progress->setValue(m_progress->value() + 1);
+    });
+}
+
+void Scanners::ReadNewDM(const QString &text)
+{
+    m_queue.add([this, text] { takeCode(text, m_scanners.rules); });
+}
+
+void Scanners::taskMessage(const QString &text)
+{
+    m_scanners.rules.taskActive = !text.startsWith("END");
+    if (m_scanners.rules.taskActive) {
+        m_progress->setRange(0, std::max(1, toInteger(text.trimmed()).value_or(2)));
+        m_progress->setValue(1);
+    }
+    m_progress->setVisible(m_scanners.rules.taskActive);
+}
+
+void Scanners::typeOrKeep(const QString &text, bool enterAfterwards)
+{
+    if (text.isEmpty() || typeIntoFrontWindow(text, enterAfterwards))
+        return;
+    const ScanRules keepAnything{.mode = ScanMode::Add, .eanAllowed = true, .taskActive = true};
+    m_queue.add([this, text, keepAnything] {
+        takeCode(text, keepAnything);
+        Tray::instance().notice(Tray::Kind::Warning,
+                                "Код не удалось ввести в другую программу. Он добавлен в таблицу");
+    });
+}
+
+void Scanners::takeCode(const QString &text, const ScanRules &rules)
+{
+    Tray::instance().hideNotices();
+    const ScanOutcome outcome = takeScannedCode(m_state.codeTable, text, rules);
+    if (outcome.row >= 0) {
+        m_sgKod.setCurrentRow(outcome.row);
+        emit m_sgKod.rowClicked(outcome.row);
+    }
+    for (const ScanNotice &notice : outcome.notices)
+        tell(notice);
+    const MarkingCode &wanted = outcome.wanted;
+    if (!wanted.identifier.isEmpty())
+        showCodeInformation(window(), m_exchange, wanted.identifier,
+                            encodeDataMatrix(FNC1 + wanted.identifier + wanted.checkPart));
+}
+
+void Scanners::tell(const ScanNotice &notice)
+{
+    if (notice.sound)
+        playErrorSound();
+    if (notice.kind == ScanNotice::Kind::MessageBox)
+        showMessage(window(), notice.text);
+    else
+        Tray::instance().notice(notice.kind == ScanNotice::Kind::Warning ? Tray::Kind::Warning
+                                                                         : Tray::Kind::Information,
+                                notice.text);
+}
+
+QWidget *Scanners::window() const
+{
+    QWidget *dialog = QApplication::activeModalWidget();
+    return dialog ? dialog : m_sgKod.window();
+}
+
+ScanMode storedScanMode(const Settings &settings)
+{
+    return ScanMode(std::clamp(settings.ReadInteger("Skaner", "SkanerMode"), 0, 3));
+}

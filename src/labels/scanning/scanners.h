@@ -1,0 +1,45 @@
+#pragma once
+
+#include "scan_queue.h"
+#include "scanner_state.h"
+
+#include <QProgressBar>
+
+class OperatorExchange;
+class StringGrid;
+struct ProgramState;
+
+/// All scanners of the program: at the serial port, in phones, and those that type into the scanner
+/// dialog. Their codes go into the code table.
+class Scanners : public QObject
+{
+public:
+    /// The grid shows the code table.
+    Scanners(ProgramState &state, OperatorExchange &exchange, StringGrid &sgKod);
+
+    /// Opens the port and the phone server if the settings say so. What can't be opened stays off.
+    void start();
+
+    /// "Сканировать этикетки": the dialog where scanners are set up and typed codes are taken.
+    void sbSkanerClick();
+
+    /// How far the phone's task is; hidden while there is none. The window gives it a place.
+    QProgressBar *ProgressBar1() { return m_progress; }
+
+private:
+    void OnRead(const QByteArray &code);
+    void ServerSocket1ClientRead(QByteArray text, bool lineEnd);
+    void ReadNewDM(const QString &text);
+    void taskMessage(const QString &text);
+    void typeOrKeep(const QString &text, bool enterAfterwards);
+    void takeCode(const QString &text, const ScanRules &rules);
+    void tell(const ScanNotice &notice);
+    QWidget *window() const;
+
+    ProgramState &m_state;
+    OperatorExchange &m_exchange;
+    StringGrid &m_sgKod;
+    ScannerState m_scanners;
+    ScanQueue m_queue;
+    QProgressBar *m_progress;
+};

@@ -1,0 +1,139 @@
+#include "typed_codes.h"
+
+#include "activity.h"
+#include "keyboard_layout.h"
+
+#include <QApplication>
+#include <QFocusEvent>
+#include <QKeyEvent>
+#include <QLineEdit>
+
+namespace
+{
+constexpr qsizetype shortestCode = 8;
+
+bool isEnter(const QKeyEvent &key)
+{
+    return key.key() == Qt::Key_Return || key.key() == Qt::Key_Enter;
+}
+
+bool leftByUser(Qt::FocusReason reason)
+{
+    return reason == Qt::MouseFocusReason || reason == Qt::TabFocusReason ||
+           reason == Qt::BacktabFocusReason || reason == Qt::ShortcutFocusReason;
+}
+} // namespace
+
+TypedCodes::TypedCodes(QLineEdit *field)
+    : QObject(field)
+    , m_field(field)
+{
+    // A scanner may go on with its next code at once. Whatever the first one opens would cost that
+    // code the characters typed before the new window has the keyboard.
+    m_betweenCodes.setInterval(100);
+    m_withoutEnter.setInterval(500);
+    for (QTimer *timer : {&m_betweenCodes, &m_withoutEnter})
+        timer->setSingleShot(true);
+    connect(&m_betweenCodes, &QTimer::timeout, this, &TypedCodes::finish);
+    connect(&m_withoutEnter, &QTimer::timeout, this, &TypedCodes::typingStopped);
+    qApp->installEventFilter(this);
+}
+
+void TypedCodes::finish()
+{
+    m_betweenCodes.stop();
+    for (const QString &text : std::exchange(m_typed, {}))
+        emit scanned(text);
+}
+
+bool TypedCodes::eventFilter(QObject *watched, QEvent *event)
+{
+    if (!m_field || !m_field->isVisible())
+        return false;
+    if (event->type() == QEvent::FocusOut && watched == m_field) {
+        if (leftByUser(static_cast<QFocusEvent *>(event)->reason())) {
+            take(m_field->text());
+            m_field->clear();
+        }
+        return false;
+    }
+    if (event->type() != QEvent::KeyPress || !watched->isWidgetType())
+        return false;
+
+    const auto &key = *static_cast<QKeyEvent *>(event);
+    if (!m_typed.isEmpty())
+        m_betweenCodes.start();
+    const bool busy = Activity::instance().isRunning();
+    bool taken = false;
+    if (watched == m_field && !busy) {
+        taken = typedIntoField(key);
+    } else {
+        const auto *widget = static_cast<QWidget *>(watched);
+        const bool isTextField = widget->testAttribute(Qt::WA_InputMethodEnabled);
+        const bool takesText = isTextField && !(busy && widget->window() == m_field->window());
+        taken = !takesText && typedElsewhere(key);
+    }
+    if (taken)
+        event->accept();
+    return taken;
+}
+
+bool TypedCodes::typedIntoField(const QKeyEvent &key)
+{
+    if (!isEnter(key))
+        return false;
+    take(m_field->text());
+    m_field->clear();
+    return true;
+}
+
+bool TypedCodes::typedElsewhere(const QKeyEvent &key)
+{
+    if (isEnter(key)) {
+        if (m_elsewhere.isEmpty())
+            return false; // a button is meant
+        m_withoutEnter.stop();
+        take(std::exchange(m_elsewhere, {}));
+        return true;
+    }
+    const QString text = key.text();
+    const bool isCommand = key.modifiers() & (Qt::ControlModifier | Qt::AltModifier);
+    if (isCommand || text.isEmpty() || !text.front().isPrint() ||
+        (text == " " && m_elsewhere.isEmpty()))
+        return false;
+    if (m_elsewhere.isEmpty()) {
+        // The message may have come in the middle of a code.
+        m_elsewhere = m_field->text();
+        m_field->clear();
+    }
+    m_elsewhere += text;
+    m_withoutEnter.start();
+    return true;
+}
+
+/// Either a scanner that sends no Enter, or a hand on the wrong key.
+void TypedCodes::typingStopped()
+{
+    const QString text = std::exchange(m_elsewhere, {});
+    if (text.size() >= shortestCode)
+        take(text);
+}
+
+void TypedCodes::take(const QString &text)
+{
+    if (text.isEmpty())
+        return;
+    m_typed << typedInEnglish(text);
+    m_betweenCodes.start();
+}
+
+QString typedInEnglish(QString text)
+{
+    QString letters = text;
+    if (!RusLayoutToLatin(letters))
+        return text;
+    // These signs stand on other keys in Russian.
+    text.replace(u'?', u'&').replace(u',', u'?').replace(u'.', u'/');
+    RusLayoutToLatin(text);
+    return text;
+}

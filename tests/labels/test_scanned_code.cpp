@@ -1,0 +1,137 @@
+#include "code_table.h"
+#include "scanned_code.h"
+#include "test_registry.h"
+#include "typed_codes.h"
+
+class TestScannedCode : public QObject
+{
+    Q_OBJECT
+
+    static inline const QString first = "0104601234567893215Abcdefghijkl";
+    static inline const QString second = "0104601234567893215abcdefghijkl";
+    static inline const QString rest = "91EE1092dGVzdA==";
+    static inline const QString formatted = "\x1D" + QString("91EE10\x1D") + "92dGVzdA==";
+    static inline const QString sscc = "046012345600000015";
+
+    static QString dump(const CodeTable &table)
+    {
+        QStringList rows;
+        for (int row = 0; row < table.rows(); ++row)
+            rows << table.row(row).join('|');
+        return rows.join('\n').replace(GS, '^');
+    }
+
+private slots:
+    void codeIsTakenByTheMode_data()
+    {
+        QTest::addColumn<QString>("before"); // identifiers
+        QTest::addColumn<QString>("scanned");
+        QTest::addColumn<ScanRules>("rules");
+        QTest::addColumn<QString>("after");
+        QTest::addColumn<QString>("notice");
+
+        const QString wrong = "Вы отсканировали EAN, вместо DataMatrix";
+        const QString tooShort =
+            "Длина кода меньше минимальной (31). Попробуйте отсканировать снова";
+        const QString repeated = "Код уже присутствует в таблице, по этому не добавлен";
+        const QString firstRow = "1|" + first + "|";
+        const ScanRules add;
+        const ScanRules task{.taskActive = true};
+        const ScanRules ean{.eanAllowed = true};
+        const ScanRules serial{.serialScanner = true};
+        const ScanRules verify{.mode = ScanMode::Verify};
+        const ScanRules remove{.mode = ScanMode::Delete};
+
+        QTest::newRow("into the empty table")
+            << ""
+            << "\u00E8" + first + rest << add << firstRow + "^91EE10^92dGVzdA=="
+            << "";
+        QTest::newRow("separators kept")
+            << "" << first + formatted << add << firstRow + "^91EE10^92dGVzdA=="
+            << "";
+        QTest::newRow("short check part") << "" << first + "91EE1" << add << firstRow + "91EE1"
+                                          << "";
+        QTest::newRow("appended; letter case counts")
+            << first << second << add << "1|" + first + "\n2|" + second + "|"
+            << "";
+        QTest::newRow("repeated") << first << first + rest << add << "1|" + first << repeated;
+        QTest::newRow("repeated in a task")
+            << first << first << task << "1|" + first + "\n2|" + first + "|"
+            << "";
+        QTest::newRow("package code") << ""
+                                      << "00" + sscc << add << "1|" + sscc + "|"
+                                      << "";
+        QTest::newRow("package repeated in a task")
+            << sscc << sscc << task << "1|" + sscc << repeated;
+        QTest::newRow("only markers") << ""
+                                      << "\u00E8\x1D" << add << ""
+                                      << "";
+        QTest::newRow("EAN") << ""
+                             << "4601234567893" << add << "" << wrong;
+        QTest::newRow("EAN allowed") << ""
+                                     << "4601234567893" << ean << "1|4601234567893|" << wrong;
+        QTest::newRow("short") << "" << first.left(29) << add << "" << tooShort;
+        QTest::newRow("short in a task") << ""
+                                         << "4601234567893" << task << ""
+                                         << "";
+        QTest::newRow("29 characters, serial")
+            << "" << first.left(29) << serial << "1|" + first.left(29) + "|"
+            << "";
+        QTest::newRow("phone's greeting") << ""
+                                          << "_ACS_CFG_ 7778,warehouse,192.168.1.5" << add << ""
+                                          << "К программе подключен Android сканер";
+        QTest::newRow("found") << first + "," + second << second + rest << verify
+                               << "1|" + first + "\n2|" + second + "||НАЙДЕН"
+                               << "";
+        QTest::newRow("not found")
+            << first << second << verify << "1|" + first
+            << "Считанный код не найден в таблице. Попробуйте отсканировать его снова";
+        QTest::newRow("deleted") << first + "," + second << first + rest << remove << "1|" + second
+                                 << "";
+        QTest::newRow("nothing to delete") << first << second << remove << "1|" + first
+                                           << "Отсканированный код не найден в таблице";
+    }
+    void codeIsTakenByTheMode()
+    {
+        QFETCH(QString, before);
+        QFETCH(QString, scanned);
+        QFETCH(ScanRules, rules);
+        QFETCH(QString, after);
+        QFETCH(QString, notice);
+
+        CodeTable table;
+        for (const QString &identifier : before.split(u',', Qt::SkipEmptyParts))
+            table.addRow({QString::number(table.codeCount() + 1), identifier});
+        const ScanOutcome outcome = takeScannedCode(table, scanned, rules);
+        QCOMPARE(dump(table), after);
+        QCOMPARE(outcome.notices.isEmpty() ? QString() : outcome.notices.first().text, notice);
+    }
+
+    /// Column 2 of a package table holds package codes, and column 3 check parts.
+    void packageTableLosesNothing()
+    {
+        CodeTable table;
+        table.load({{"1", first, "00" + sscc, rest}}, {"№", "КИ", "Упаковка", ""},
+                   TableSource::Agregat);
+        prepareVerification(table);
+        QCOMPARE(takeScannedCode(table, first, {.mode = ScanMode::Verify}).row, 0);
+        QCOMPARE(dump(table), "1|" + first + "|00" + sscc + "|" + rest);
+        QCOMPARE(table.SourceKind(), TableSource::Agregat);
+
+        takeScannedCode(table, second, {});
+        QCOMPARE(table.SourceKind(), TableSource::CZ);
+        QCOMPARE(table.rows(), 2);
+    }
+
+    void russianKeyboardIsPutRight()
+    {
+        QCOMPARE(typedInEnglish("0104601234567893215Ф.и,Ж?ю+="), "0104601234567893215A/b?:&.+=");
+        QCOMPARE(typedInEnglish("0104601234567893215A.b,/"), "0104601234567893215A.b,/");
+    }
+};
+
+Q_DECLARE_METATYPE(ScanRules)
+
+REGISTER_TEST(TestScannedCode)
+
+#include "test_scanned_code.moc"

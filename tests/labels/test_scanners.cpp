@@ -1,0 +1,169 @@
+#include "activity.h"
+#include "input_lock.h"
+#include "operator_exchange.h"
+#include "scan_dialog.h"
+#include "scanners.h"
+#include "string_grid.h"
+#include "test_registry.h"
+#include "test_state.h"
+#include "tray.h"
+
+#include <QCheckBox>
+#include <QLineEdit>
+#include <QMessageBox>
+#include <QRadioButton>
+#include <QTcpServer>
+#include <QTcpSocket>
+
+/// Codes of a scanner that types and of a phone, all the way into the table.
+class TestScanners : public QObject
+{
+    Q_OBJECT
+
+    static inline const QString one = "0104601234567893215Abcdefghijkl";
+    static inline const QString two = "0104601234567893215Mnopqrstuvwx";
+
+    struct Program {
+        TestState world;
+        std::unique_ptr<ProgramState> state = world.start();
+        OperatorExchange exchange{*state};
+        StringGrid sgKod;
+        Scanners scanners{*state, exchange, sgKod};
+        InputLock lock;
+
+        Program() { sgKod.setGrid(&state->codeTable); }
+
+        QStringList codes() const
+        {
+            QStringList result;
+            for (int row = 0; row < state->codeTable.codeCount(); ++row)
+                result << state->codeTable.cell(CodeTable::Identifier, row);
+            return result;
+        }
+
+        /// Calls the function while the scanner dialog is open.
+        void inDialog(const std::function<void(TfrmSkan &dialog)> &use)
+        {
+            QTimer::singleShot(0, &sgKod, [&] {
+                auto *dialog = qobject_cast<TfrmSkan *>(QApplication::activeModalWidget());
+                QVERIFY(dialog);
+                use(*dialog);
+                dialog->close();
+            });
+            scanners.sbSkanerClick();
+        }
+    };
+
+    static void type(QWidget *where, const QString &code)
+    {
+        QTest::keyClicks(where, code);
+        QTest::keyClick(where, Qt::Key_Return);
+    }
+
+private slots:
+    void typedCodesAreTakenWhateverIsOpen()
+    {
+        Program program;
+        program.inDialog([&](TfrmSkan &dialog) {
+            auto *field = dialog.findChild<QLineEdit *>("Ed1");
+            {
+                const Activity::Mark busy;
+                type(field, one);
+                QTest::qWait(150);
+                QCOMPARE(program.codes(), QStringList());
+            }
+            QTRY_COMPARE(program.codes(), QStringList(one));
+
+            // The message comes in the middle of a code.
+            QTest::keyClicks(field, two.left(10));
+            QMessageBox message(QMessageBox::Information, "", "Сообщение", QMessageBox::Ok,
+                                &dialog);
+            message.open();
+            type(message.button(QMessageBox::Ok), two.sliced(10));
+            QTest::qWait(150);
+            QVERIFY(message.isVisible());
+            QCOMPARE(program.codes(), QStringList(one));
+            QTest::keyClick(message.button(QMessageBox::Ok), Qt::Key_Return);
+            QVERIFY(!message.isVisible());
+            QTRY_COMPARE(program.codes(), QStringList({one, two}));
+        });
+    }
+
+    /// A stored "delete" must not come back while the user looks at codes.
+    void modeStaysAsChosenWhileTheDialogIsOpen()
+    {
+        Program program;
+        program.state->settings.WriteInteger("Skaner", "SkanerMode", 2);
+        program.state->codeTable.addRow({"1", one});
+        program.inDialog([&](TfrmSkan &dialog) {
+            QVERIFY(dialog.findChild<QRadioButton *>("rbDell")->isChecked());
+            auto *add = dialog.findChild<QRadioButton *>("rbAdd");
+            add->click();
+            QMessageBox message(&dialog);
+            message.open();
+            QTest::qWait(10);
+            message.close();
+            QVERIFY(add->isChecked());
+            type(dialog.findChild<QLineEdit *>("Ed1"), two);
+            QTRY_COMPARE(program.codes(), QStringList({one, two}));
+        });
+    }
+
+    void phoneCountsItsTask()
+    {
+        QTcpServer probe;
+        QVERIFY(probe.listen(QHostAddress::LocalHost));
+        const quint16 port = probe.serverPort();
+        probe.close();
+
+        Program program;
+        Settings &settings = program.state->settings;
+        settings.WriteInteger("Skaner", "UseAndroid", 1);
+        settings.WriteString("Skaner", "AndIP", "127.0.0.1");
+        settings.WriteInteger("Skaner", "AndPort", port);
+        program.scanners.start();
+        QTcpSocket phone;
+        phone.connectToHost(QHostAddress::LocalHost, port);
+        QVERIFY(phone.waitForConnected());
+
+        const QByteArray code = "\xE8" + one.toLatin1() + "\r\n";
+        phone.write("TASK_KM_3\r\n" + code + code);
+        QTRY_COMPARE(program.codes(), QStringList({one, one})); // repeats are meant
+        const QProgressBar *progress = program.scanners.ProgressBar1();
+        QCOMPARE(progress->value(), 3);
+        QCOMPARE(progress->maximum(), 3);
+        QVERIFY(!progress->isHidden());
+
+        QSignalSpy notices(&Tray::instance(), &Tray::noticed);
+        phone.write("TASK_KM_END\r\n" + code);
+        QTRY_COMPARE(notices.size(), 1);
+        QVERIFY(progress->isHidden());
+        QCOMPARE(program.codes().size(), 2);
+    }
+
+    /// No desktop here lets the program type into others.
+    void codeThatCannotBeTypedIsKept()
+    {
+        QTcpServer probe;
+        QVERIFY(probe.listen(QHostAddress::LocalHost));
+        const quint16 port = probe.serverPort();
+        probe.close();
+
+        Program program;
+        Settings &settings = program.state->settings;
+        settings.WriteInteger("Skaner", "UseAndroid", 1);
+        settings.WriteBool("Skaner", "AndServer", true);
+        settings.WriteInteger("Skaner", "AndPort", port);
+        settings.WriteInteger("Skaner", "SkanerMode", 2);
+        program.scanners.start();
+        QTcpSocket phone;
+        phone.connectToHost(QHostAddress::LocalHost, port);
+        QVERIFY(phone.waitForConnected());
+        phone.write("4601234567893\n");
+        QTRY_COMPARE(program.codes(), QStringList("4601234567893"));
+    }
+};
+
+REGISTER_TEST(TestScanners)
+
+#include "test_scanners.moc"
