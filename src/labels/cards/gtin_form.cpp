@@ -161,9 +161,14 @@ void TGtin_Frm::FormShow()
         grid.setTitles(titles + gtinCardTitles());
         ui->sgGtin->CorrektColumn();
     }
-    ui->sgGtin->setShowGrid(!ui->sgGtin->grid().isEmpty());
-    ui->sbDelGtin->setVisible(!ui->sgGtin->grid().isEmpty());
-    ui->sgGtin->setFocus();
+    const bool isEmpty = ui->sgGtin->grid().isEmpty();
+    for (int column = 0; isEmpty && column < GtinColumn::Count; ++column)
+        ui->sgGtin->setColumnWidth(column, column > GtinColumn::Brand   ? -1
+                                           : column == GtinColumn::Name ? 500
+                                                                        : 150);
+    ui->sgGtin->setShowGrid(!isEmpty);
+    ui->sbDelGtin->setVisible(!isEmpty);
+    (isEmpty ? static_cast<QWidget *>(ui->edGTIN) : ui->sgGtin)->setFocus();
     if (!trimmedText(ui->edGTIN->text()).isEmpty())
         sbSearshClick();
     else
