@@ -1,0 +1,62 @@
+#include "report_preview_print.h"
+#include "ui_report_preview_print.h"
+
+#include "page_range.h"
+
+#include <QPrinterInfo>
+
+ReportPreviewPrint::ReportPreviewPrint(int currentPage, int pageCount, QWidget *parent)
+    : QDialog(parent)
+    , ui(std::make_unique<Ui::ReportPreviewPrint>())
+    , m_currentPage(currentPage)
+    , m_pageCount(pageCount)
+{
+    ui->setupUi(this);
+    ui->cbPrinter->addItems(QPrinterInfo::availablePrinterNames());
+    ui->cbPrinter->setCurrentText(QPrinterInfo::defaultPrinterName());
+    ui->rbAll->setText(QString("&Все (%1)").arg(pageCount));
+    ui->rbCurrent->setText(QString("&Текущая (%1)").arg(currentPage));
+    ui->lbHint->hide();
+    if (ui->cbPrinter->count() == 0) {
+        ui->lbHint->setText("На этом компьютере нет принтеров.");
+        ui->lbHint->show();
+        ui->pbOk->setEnabled(false);
+    }
+    connect(ui->leRange, &QLineEdit::textEdited, ui->rbRange, [this] { ui->rbRange->click(); });
+    connect(ui->rbRange, &QRadioButton::clicked, ui->leRange, qOverload<>(&QWidget::setFocus));
+    connect(ui->pbOk, &QPushButton::clicked, this, &ReportPreviewPrint::choose);
+    connect(ui->pbCancel, &QPushButton::clicked, this, &QDialog::reject);
+}
+
+ReportPreviewPrint::~ReportPreviewPrint() = default;
+
+QString ReportPreviewPrint::printer() const
+{
+    return ui->cbPrinter->currentText();
+}
+
+int ReportPreviewPrint::copies() const
+{
+    return ui->sbCopies->value();
+}
+
+QString ReportPreviewPrint::pageRange() const
+{
+    if (ui->rbAll->isChecked())
+        return {};
+    return ui->rbCurrent->isChecked() ? QString::number(m_currentPage)
+                                      : ui->leRange->text().trimmed();
+}
+
+void ReportPreviewPrint::choose()
+{
+    const bool isNamed = !ui->rbRange->isChecked() || !pageRange().isEmpty();
+    if (isNamed && !pagesOfRange(pageRange(), m_pageCount).isEmpty()) {
+        accept();
+        return;
+    }
+    ui->lbHint->setText(QString("Укажите номера от 1 до %1, например 1,3-5.").arg(m_pageCount));
+    ui->lbHint->show();
+    ui->leRange->setFocus();
+    ui->leRange->selectAll();
+}

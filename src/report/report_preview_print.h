@@ -1,0 +1,32 @@
+#pragma once
+
+#include <QDialog>
+
+#include <memory>
+
+namespace Ui
+{
+class ReportPreviewPrint;
+}
+
+/// Asks for the printer, the pages and the number of copies.
+class ReportPreviewPrint : public QDialog
+{
+    Q_OBJECT
+
+public:
+    ReportPreviewPrint(int currentPage, int pageCount, QWidget *parent);
+    ~ReportPreviewPrint() override;
+
+    QString printer() const;
+    int copies() const;
+    /// As typed; empty for all pages.
+    QString pageRange() const;
+
+private:
+    void choose();
+
+    std::unique_ptr<Ui::ReportPreviewPrint> ui;
+    int m_currentPage;
+    int m_pageCount;
+};
