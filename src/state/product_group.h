@@ -37,14 +37,16 @@ struct ProductGroup {
     bool returnTab = true;
     bool remarkTab = true;
 
-    // Parts of tabs
-    Shown utilisationExpiry = {};  ///< `pSrokGodn`
-    Shown utilisationFias = {};    ///< `pFias`
-    Shown utilisationAddress = {}; ///< `pAdresVib`
-    Shown correctionExpiry = {};   ///< `pSrokGodnKor`
-    Shown correctionVsd = {};      ///< `pVsdKor`
-    Shown declaration = {};        ///< `pDeclaration`
-    bool numbers = false;          ///< `pNambers`
+    // "Нанесение": what the tab asks for is what the station takes in the group's reports.
+    bool utilisationExpiry = false;     ///< `pSrokGodn`
+    bool utilisationFias = false;       ///< `pFias`: the place of activity
+    bool utilisationNumbers = false;    ///< `pNambers`: of batch and series
+    bool utilisationWholeCodes = false; ///< only codes with their whole check part
+
+    // Parts of the correction tab
+    Shown correctionExpiry = {}; ///< `pSrokGodnKor`
+    Shown correctionVsd = {};    ///< `pVsdKor`
+    Shown declaration = {};      ///< `pDeclaration`
 };
 
 /// All groups, in the selector's order; the one that it doesn't offer is the last.

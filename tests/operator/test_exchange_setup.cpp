@@ -1,15 +1,11 @@
 #include "test_registry.h"
 
 #include "access_panel.h"
-#include "cades_signer.h"
 #include "dates.h"
 #include "exchange_setup.h"
 #include "journal.h"
-#include "operator_exchange.h"
 #include "order_table.h"
-#include "practice_certificate.h"
-#include "practice_operator.h"
-#include "program_state.h"
+#include "practice_company.h"
 #include "scripted_dialogs.h"
 
 #include <QComboBox>
@@ -43,15 +39,7 @@ class TestExchangeSetup : public QObject
 {
     Q_OBJECT
 
-    struct World {
-        explicit World(const QString &keyFolder)
-            : signer(keyFolder, [](const QString &) { return std::nullopt; })
-            , state(folder.filePath("Gondavel.ini"), folder.filePath("GridLog.txt"), signer)
-        {
-            stand.server.writeHosts(state.settings);
-            certificate = listCertificates(signer.certificates(), {}).entries.value(0);
-        }
-
+    struct World : PracticeCompany {
         QString bearerInn() const
         {
             PracticeRequest request;
@@ -63,12 +51,7 @@ class TestExchangeSetup : public QObject
             return state.settings.ReadString(section, key);
         }
 
-        PracticeOperator stand;
-        QTemporaryDir folder;
-        CadesSigner signer;
-        ProgramState state;
-        OperatorExchange exchange{state};
-        CertificateEntry certificate;
+        CertificateEntry certificate = listCertificates(signer.certificates(), {}).entries.value(0);
         QList<GrantingOrganisation> offered;
         QString answeredInn;
         SetupQuestions ask{[](const QString &) { return std::nullopt; },
@@ -79,12 +62,10 @@ class TestExchangeSetup : public QObject
                            }};
     };
 
-    QTemporaryDir m_keys;
     std::unique_ptr<World> m_world;
 
 private slots:
-    void initTestCase() { QVERIFY(!makePracticeCertificate({m_keys.path()}).isEmpty()); }
-    void init() { m_world = std::make_unique<World>(m_keys.path()); }
+    void init() { m_world = std::make_unique<World>(); }
     void cleanup() { m_world.reset(); }
 
     void validCertificatesAreOffered()

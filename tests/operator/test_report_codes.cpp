@@ -29,31 +29,31 @@ class TestReportCodes : public QObject
 private slots:
     void faultyCodesAreMarked_data()
     {
-        QTest::addColumn<QString>("group");
+        QTest::addColumn<bool>("wholeCodes");
         QTest::addColumn<QString>("code");
         QTest::addColumn<QString>("tail");
         QTest::addColumn<bool>("faulty");
 
-        QTest::newRow("whole") << "bio" << identifier << checkPart << false;
-        QTest::newRow("cut, but enough") << "toys" << identifier << "" << false;
-        QTest::newRow("cut") << "bicycle" << identifier << "" << true;
+        QTest::newRow("whole") << true << identifier << checkPart << false;
+        QTest::newRow("cut, but enough") << false << identifier << "" << false;
+        QTest::newRow("cut") << true << identifier << "" << true;
         QTest::newRow("lost separators")
-            << "autofluids" << identifier << QString(checkPart).replace('\x1D', ' ') << true;
+            << true << identifier << QString(checkPart).replace('\x1D', ' ') << true;
         QTest::newRow("other key")
-            << "bio" << identifier << QString(checkPart).replace(1, 2, "93") << true;
+            << true << identifier << QString(checkPart).replace(1, 2, "93") << true;
         QTest::newRow("no serial")
-            << "toys" << QString(identifier).replace(16, 2, "22") << checkPart << true;
-        QTest::newRow("too long") << "toys" << identifier + "x" << checkPart << true;
+            << false << QString(identifier).replace(16, 2, "22") << checkPart << true;
+        QTest::newRow("too long") << false << identifier + "x" << checkPart << true;
     }
     void faultyCodesAreMarked()
     {
-        QFETCH(QString, group);
+        QFETCH(bool, wholeCodes);
         QFETCH(QString, code);
         QFETCH(QString, tail);
         QFETCH(bool, faulty);
         CodeTable table;
         table.load({{"", identifier, checkPart}, {"", code, tail}}, {"№", "", ""}, TableSource::CZ);
-        QCOMPARE(markUnreportable(table, reportRules(group)), int(faulty));
+        QCOMPARE(markUnreportable(table, wholeCodes), int(faulty));
         QCOMPARE(table.cell(CodeTable::Status, 0), "");
         QCOMPARE(table.cell(CodeTable::Status, 1), faulty ? QString("ERROR") : QString());
     }

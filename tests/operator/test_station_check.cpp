@@ -1,18 +1,12 @@
 #include "test_registry.h"
 
-#include "cades_signer.h"
 #include "dates.h"
-#include "operator_exchange.h"
-#include "practice_certificate.h"
-#include "practice_operator.h"
-#include "program_state.h"
+#include "practice_company.h"
 #include "scripted_dialogs.h"
 #include "station_check.h"
 
 namespace
 {
-const QString company = "7700000016";
-const QString device = "0f8fad5b-d9cb-469f-a165-70867728950e";
 const QString pingPath = "/api/v3/ping";
 const QString profilePath = "/api/v3/integration/profile";
 const QString signInPath = "/api/v3/true-api/auth/simpleSignIn";
@@ -22,16 +16,10 @@ class TestStationCheck : public QObject
 {
     Q_OBJECT
 
-    struct World {
-        explicit World(const QString &keyFolder)
-            : signer(keyFolder, [](const QString &) { return std::nullopt; })
-            , state(folder.filePath("Gondavel.ini"), folder.filePath("GridLog.txt"), signer)
+    struct World : PracticeCompany {
+        World()
         {
-            stand.server.writeHosts(state.settings);
-            state.settings.WriteString("CRPT", "ThumbPrint",
-                                       signer.certificates().value(0).thumbprint);
-            state.participant.setInn(company);
-            state.session.accept(stand.signIn.giveBearerToken(company));
+            signIn();
             station.setConnectionId(device);
         }
 
@@ -39,26 +27,20 @@ class TestStationCheck : public QObject
         {
             return checkStation(exchange, nullptr, from);
         }
+        QString stored(const QString &key) const { return state.settings.ReadString(inn, key); }
 
-        PracticeOperator stand;
-        QTemporaryDir folder;
-        CadesSigner signer;
-        ProgramState state;
-        OperatorExchange exchange{state};
         StationConnection &station = exchange.station();
         QSignalSpy checked{&station, &StationConnection::checked};
         QSignalSpy errors{&station, &StationConnection::errorText};
     };
 
-    QTemporaryDir m_keys;
     std::unique_ptr<World> m_world;
 
 private slots:
-    void initTestCase() { QVERIFY(!makePracticeCertificate({m_keys.path()}).isEmpty()); }
     void init()
     {
         setClock([] { return QDateTime({2026, 12, 31}, {18, 30, 41}); });
-        m_world = std::make_unique<World>(m_keys.path());
+        m_world = std::make_unique<World>();
     }
     void cleanup()
     {
@@ -71,11 +53,11 @@ private slots:
         const ScriptedDialogs dialogs;
         QVERIFY(m_world->check());
         QCOMPARE(m_world->checked, QList<QVariantList>{{true}});
-        const Settings &settings = m_world->state.settings;
-        QCOMPARE(settings.ReadString(company, "OMS_ID"), StationService::omsId(company));
-        QCOMPARE(settings.ReadString(company, "IdConnect"), device);
-        QCOMPARE(settings.ReadString(company, "TokDate"), "01.01.2027 04:30:00");
-        QCOMPARE(settings.ReadSecret(company, "Token"), m_world->station.clientToken());
+        QCOMPARE(m_world->stored("OMS_ID"), StationService::omsId(m_world->inn));
+        QCOMPARE(m_world->stored("IdConnect"), m_world->device);
+        QCOMPARE(m_world->stored("TokDate"), "01.01.2027 04:30:00");
+        QCOMPARE(m_world->state.settings.ReadSecret(m_world->inn, "Token"),
+                 m_world->station.clientToken());
 
         // What stands is proved by one ping alone.
         m_world->stand.server.forgetRequests();
@@ -107,7 +89,7 @@ private slots:
             QVERIFY(!m_world->check());
             QCOMPARE(wanted.size(), 1);
         }
-        m_world->station.setConnectionId(device.chopped(1));
+        m_world->station.setConnectionId(m_world->device.chopped(1));
         {
             const ScriptedDialogs dialogs({{"состоит из 36 символов", QMessageBox::No}});
             QVERIFY(!m_world->check());
@@ -143,7 +125,7 @@ private slots:
         const ScriptedDialogs dialogs({{message, QMessageBox::Ok}});
         QVERIFY(!m_world->check());
         QCOMPARE(signIn.size(), code == 401 ? 1 : 0);
-        QCOMPARE(m_world->state.settings.ReadString(company, "IdConnect"), "");
+        QCOMPARE(m_world->stored("IdConnect"), "");
     }
 
     void refusalNamesItsReason_data()
@@ -171,7 +153,7 @@ private slots:
         m_world->check();
         QCOMPARE(m_world->checked, QList<QVariantList>{{false}});
         QCOMPARE(m_world->errors.last().first().toString(), error);
-        QCOMPARE(m_world->state.settings.ReadString(company, "IdConnect"), "");
+        QCOMPARE(m_world->stored("IdConnect"), "");
     }
 };
 

@@ -14,6 +14,13 @@ QByteArray json(QByteArray text)
 {
     return text.replace('\'', '"');
 }
+
+const ProductGroup &groupOf(const QString &code)
+{
+    const QList<ProductGroup> &groups = productGroups();
+    return *std::find_if(groups.begin(), groups.end(),
+                         [&](const ProductGroup &group) { return group.code == code; });
+}
 } // namespace
 
 class TestUtilisationReports : public QObject
@@ -64,27 +71,25 @@ private slots:
                                    "second"};
         const QByteArray sntins =
             json("'sntins':['0104601234567893215a\\'b\\u001d91FFD0','second']");
-        QCOMPARE(utilisationBody({.productGroup = group,
-                                  .codes = codes,
-                                  .productionDate = QDate(2025, 1, 31),
-                                  .expirationDate = QDate(2026, 2, 1),
-                                  .vetisGuid = "a-place",
-                                  .batchNumber = "№ 5\"A\"",
-                                  .seriesNumber = "C\\1"}),
+        QCOMPARE(utilisationBody(groupOf(group), {.codes = codes,
+                                                  .productionDate = QDate(2025, 1, 31),
+                                                  .expirationDate = QDate(2026, 2, 1),
+                                                  .vetisGuid = "a-place",
+                                                  .batchNumber = "№ 5\"A\"",
+                                                  .seriesNumber = "C\\1"}),
                  json("{'productGroup':'") + group.toUtf8() + json("',") + sntins +
                      json(",'attributes':") + attributes + "}");
-        QCOMPARE(dropoutBody(group, DropoutReason(11), codes),
+        QCOMPARE(dropoutBody(groupOf(group), DropoutReason(11), codes),
                  json("{'productGroup':'") + group.toUtf8() +
                      json("','dropoutReason':'CONFISCATION',") + sntins + "}");
     }
 
     void fieldsLeftEmptyAreLeftOut()
     {
-        QCOMPARE(utilisationBody({.productGroup = "wheelchairs",
-                                  .codes = {"code"},
-                                  .productionDate = QDate(2025, 1, 31),
-                                  .expirationDate = QDate(2026, 2, 1),
-                                  .seriesNumber = "7"}),
+        QCOMPARE(utilisationBody(groupOf("wheelchairs"), {.codes = {"code"},
+                                                          .productionDate = QDate(2025, 1, 31),
+                                                          .expirationDate = QDate(2026, 2, 1),
+                                                          .seriesNumber = "7"}),
                  json("{'productGroup':'wheelchairs','sntins':['code'],"
                       "'attributes':"
                       "{'productionDate':'2025-01-31','expirationDate':'2026-02-01',"

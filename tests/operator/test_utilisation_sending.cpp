@@ -2,15 +2,10 @@
 
 #include "activity.h"
 #include "dates.h"
-#include "folders.h"
-#include "operator_exchange.h"
-#include "practice_certificate.h"
-#include "practice_operator.h"
-#include "program_state.h"
+#include "practice_company.h"
 #include "scripted_dialogs.h"
 #include "string_grid.h"
 #include "test_registry.h"
-#include "test_state.h"
 #include "tray.h"
 
 #include <QComboBox>
@@ -18,7 +13,6 @@
 
 namespace
 {
-const QString company = "7700000016";
 const QString gtin = "04601234567893";
 const QString group = "ВЕЛОСИПЕДЫ И РАМЫ";
 const QString utilisationPath = "/api/v3/utilisation";
@@ -29,20 +23,11 @@ class TestUtilisationSending : public QObject
 {
     Q_OBJECT
 
-    struct World {
-        explicit World(const QString &keyFolder)
-            : signer(keyFolder, [](const QString &) { return std::nullopt; })
-            , state(folder.filePath("Gondavel.ini"), folder.filePath("GridLog.txt"), signer)
+    struct World : PracticeCompany {
+        World()
         {
-            Folders::setProgramFolder(folder.path());
-            stand.server.writeHosts(state.settings);
-            state.settings.WriteString("CRPT", "ThumbPrint",
-                                       signer.certificates().value(0).thumbprint);
-            state.participant.setInn(company);
-            state.session.accept(stand.signIn.giveBearerToken(company));
-            exchange.station().setConnectionId("0f8fad5b-d9cb-469f-a165-70867728950e");
-            exchange.station().setOmsId(StationService::omsId(company));
-            exchange.station().setClientToken(stand.signIn.giveClientToken(company));
+            signIn();
+            connectStation();
             state.group.select(group);
             sgKod.setGrid(&state.codeTable);
         }
@@ -52,7 +37,7 @@ class TestUtilisationSending : public QObject
         {
             std::vector<GridModel::Row> rows;
             for (const QString &code : states) {
-                const MarkedUnit unit = stand.books.emitCode(gtin, company, "bicycle");
+                const MarkedUnit unit = stand.books.emitCode(gtin, inn, "bicycle");
                 stand.books.setStatus(unit.cis, code);
                 rows.push_back({QString(), unit.cis, unit.checkPart});
             }
@@ -68,26 +53,19 @@ class TestUtilisationSending : public QObject
         void press(const QString &button) { control<QPushButton>(button)->click(); }
         QString status(int row) const { return state.codeTable.cell(CodeTable::Status, row); }
 
-        PracticeOperator stand;
-        QTemporaryDir folder;
-        CadesSigner signer;
-        ProgramState state;
-        OperatorExchange exchange{state};
         StringGrid sgKod;
         UtilisationTab tab{state, exchange, sgKod};
         QSignalSpy introductionWanted{&tab, &UtilisationTab::introductionWanted};
         QSignalSpy notices{&Tray::instance(), &Tray::noticed};
     };
 
-    QTemporaryDir m_keys;
     std::unique_ptr<World> m_world;
 
 private slots:
-    void initTestCase() { QVERIFY(!makePracticeCertificate({m_keys.path()}).isEmpty()); }
     void init()
     {
         setClock([] { return QDateTime({2026, 12, 31}, {18, 30, 41}); });
-        m_world = std::make_unique<World>(m_keys.path());
+        m_world = std::make_unique<World>();
     }
     void cleanup()
     {
@@ -206,16 +184,19 @@ private slots:
         QCOMPARE(m_world->stand.server.requests().size(), 0);
     }
 
-    void spoiltCodesAreReportedWithTheirReason()
+    void spoiltCodesAreReportedAndNotIntroduced()
     {
         m_world->loadCodes({"EMITTED"});
         m_world->control<QComboBox>("cbOtchet")->setCurrentText("Отбраковка");
         m_world->control<QComboBox>("cbBrak")->setCurrentText("Утрата товаров");
         const ScriptedDialogs dialogs({
             {"отправить отчет о отбраковке в Честный знак?", QMessageBox::Ok},
-            {"Отчет о отбраковке ", QMessageBox::Cancel},
+            {"Отчет о отбраковке ", QMessageBox::Ok},
+            {"Квитанция отчета о отбраковке успешно получена", QMessageBox::Ok},
         });
         m_world->press("sbOtchet");
+        QTRY_VERIFY(m_world->control("sbOtchet")->isEnabled());
+        QCOMPARE(m_world->introductionWanted.size(), 0);
         const QString code = m_world->state.codeTable.cell(CodeTable::Identifier, 0);
         QCOMPARE(m_world->stand.books.unit(code)->withdrawReason, "DAMAGE_LOSS");
     }

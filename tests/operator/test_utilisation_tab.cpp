@@ -106,6 +106,7 @@ private slots:
         QTest::newRow("bio") << "БИОЛОГИЧЕСКИ АКТИВНЫЕ ДОБАВКИ"
                              << QStringList{"pSrokGodn", "acbFias"};
         QTest::newRow("bicycle") << "ВЕЛОСИПЕДЫ И РАМЫ" << QStringList();
+        QTest::newRow("antiseptic") << "АНТИСЕПТИКИ" << QStringList();
         QTest::newRow("medical") << "МЕДИЦИНСКИЕ ИЗДЕЛИЯ"
                                  << QStringList{"pSrokGodn", "edPart", "edSer"};
     }
@@ -130,7 +131,7 @@ private slots:
         QCOMPARE(shown(), fields);
         auto *kinds = tab.findChild<QComboBox *>("cbOtchet");
         kinds->setCurrentText("Отбраковка");
-        QVERIFY(!shown().contains("pSrokGodn"));
+        QCOMPARE(shown(), QStringList());
         kinds->setCurrentText("Нанесение");
         QCOMPARE(shown(), fields);
     }

@@ -15,15 +15,15 @@ constexpr int checkPartLength = 54;
 
 const QString Emitted = "ЭМИТИРОВАН";
 
-bool isReportable(const GridModel::Row &row, const ReportRules &rules)
+bool isReportable(const GridModel::Row &row, bool wholeCodes)
 {
     const QString identifier = row.value(CodeTable::Identifier);
     if (identifier.size() != identifierLength || !identifier.startsWith("01") ||
         identifier.mid(16, 2) != "21")
         return false;
     const QString checkPart = row.value(CodeTable::CheckPart);
-    return !rules.wholeCodes || (checkPart.size() == checkPartLength &&
-                                 isWholeCheckPart(checkPart) && checkPart.mid(1, 2) == "91");
+    return !wholeCodes || (checkPart.size() == checkPartLength && isWholeCheckPart(checkPart) &&
+                           checkPart.mid(1, 2) == "91");
 }
 
 void widen(GridModel &table, int lastColumn)
@@ -32,14 +32,14 @@ void widen(GridModel &table, int lastColumn)
 }
 } // namespace
 
-int markUnreportable(GridModel &table, const ReportRules &rules)
+int markUnreportable(GridModel &table, bool wholeCodes)
 {
     const GridModel::OneChange change(table);
     widen(table, CodeTable::Status);
     int marked = 0;
     table.editRows([&](std::vector<GridModel::Row> &rows) {
         for (GridModel::Row &row : rows) {
-            if (isReportable(row, rules))
+            if (isReportable(row, wholeCodes))
                 continue;
             row.resize(std::max<qsizetype>(row.size(), CodeTable::Status + 1));
             row[CodeTable::Status] = "ERROR";

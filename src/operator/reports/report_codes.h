@@ -7,14 +7,14 @@
 
 class GridModel;
 struct CodeResult;
-struct ReportRules;
 
 // The code table as the subject of a report to the code-order station.
 
 inline constexpr int mostReportCodes = 30000;
 
-/// Marks the rows whose codes can't be in a report of the product group. Returns how many.
-int markUnreportable(GridModel &table, const ReportRules &rules);
+/// Marks the rows whose codes can't be in a report; some product groups want the whole check part
+/// too. Returns how many.
+int markUnreportable(GridModel &table, bool wholeCodes);
 
 /// The codes of all rows with their check parts.
 QStringList wholeCodes(const GridModel &table);

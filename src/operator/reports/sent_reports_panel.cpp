@@ -134,7 +134,7 @@ void SentReportsPanel::LoadUtReceipt(const QString &status)
     Dialogs::Message message;
     message.icon = QMessageBox::Warning;
     message.title = "Подтверждение получения квитанции";
-    bool isSuccess = false;
+    bool leadsToIntroduction = false;
     if (status == "FAILED" || status == "REJECTED") {
         message.icon = QMessageBox::Critical;
         message.text = "ОШИБКА!\r\nОбработка отчета прервана\r\n\r\nПодробности смотрите в таблице";
@@ -142,12 +142,15 @@ void SentReportsPanel::LoadUtReceipt(const QString &status)
         message.text =
             "ВНИМАНИЕ!\r\nОтчет обработан частично\r\n\r\nПодробности смотрите в таблице";
     } else {
-        isSuccess = true;
-        message.text = "ВНИМАНИЕ!\r\nКвитанция отчета о нанесении успешно получена\r\n\r\n"
-                       "Не забудьте ввести коды в оборот";
+        message.text =
+            "ВНИМАНИЕ!\r\nКвитанция отчета о " + reportSubject(m_awaitedKind) + " успешно получена";
+        // Codes that have dropped out are never introduced.
+        leadsToIntroduction = m_awaitedKind == ReportKind::Utilisation;
+        if (leadsToIntroduction)
+            message.text += "\r\n\r\nНе забудьте ввести коды в оборот";
     }
     Dialogs::instance().message(this, message);
-    if (isSuccess)
+    if (leadsToIntroduction)
         emit introductionWanted();
 }
 

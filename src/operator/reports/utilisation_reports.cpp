@@ -1,10 +1,9 @@
 #include "utilisation_reports.h"
 
 #include "operator_exchange.h"
+#include "product_group.h"
 #include "report_texts.h"
 #include "text.h"
-
-#include <algorithm>
 
 namespace
 {
@@ -67,48 +66,31 @@ HttpReply ask(OperatorExchange &exchange, const QString &pathAndQuery)
 }
 } // namespace
 
-const ReportRules &reportRules(const QString &GruppKod)
-{
-    static const QList<ReportRules> groups = {
-        {.group = "bio", .expiry = true, .vetis = true, .wholeCodes = true},
-        {.group = "wheelchairs", .expiry = true, .numbers = true},
-        {.group = "autofluids", .expiry = true, .wholeCodes = true},
-        {.group = "toys", .expiry = true},
-        {.group = "bicycle", .wholeCodes = true},
-    };
-    static const ReportRules usual;
-    const auto found = std::find_if(groups.begin(), groups.end(), [&](const ReportRules &rules) {
-        return rules.group == GruppKod;
-    });
-    return found == groups.end() ? usual : *found;
-}
-
 QString reportSubject(ReportKind kind)
 {
     return kind == ReportKind::Utilisation ? QString("нанесении") : "отбраковке";
 }
 
-QByteArray utilisationBody(const UtilisationReport &report)
+QByteArray utilisationBody(const ProductGroup &group, const UtilisationReport &report)
 {
-    const ReportRules &rules = reportRules(report.productGroup);
     Json attributes = {{"productionDate", report.productionDate.toString(Qt::ISODate)}};
-    if (rules.expiry)
+    if (group.utilisationExpiry)
         attributes["expirationDate"] = report.expirationDate.toString(Qt::ISODate);
-    if (rules.vetis && !report.vetisGuid.isEmpty())
+    if (group.utilisationFias && !report.vetisGuid.isEmpty())
         attributes["vetisGuid"] = report.vetisGuid;
-    if (rules.numbers && !report.batchNumber.isEmpty())
+    if (group.utilisationNumbers && !report.batchNumber.isEmpty())
         attributes["batchNumber"] = report.batchNumber;
-    if (rules.numbers && !report.seriesNumber.isEmpty())
+    if (group.utilisationNumbers && !report.seriesNumber.isEmpty())
         attributes["seriesNumber"] = report.seriesNumber;
-    return toBytes({{"productGroup", report.productGroup},
+    return toBytes({{"productGroup", group.code},
                     {"sntins", arrayOf(report.codes)},
                     {"attributes", attributes}});
 }
 
-QByteArray dropoutBody(const QString &productGroup, const QString &reason, const QStringList &codes)
+QByteArray dropoutBody(const ProductGroup &group, const QString &reason, const QStringList &codes)
 {
     return toBytes(
-        {{"productGroup", productGroup}, {"dropoutReason", reason}, {"sntins", arrayOf(codes)}});
+        {{"productGroup", group.code}, {"dropoutReason", reason}, {"sntins", arrayOf(codes)}});
 }
 
 ReportAnswer NewReportApplication(OperatorExchange &exchange, const QByteArray &body)

@@ -8,23 +8,13 @@
 #include <vector>
 
 class OperatorExchange;
+struct ProductGroup;
 
 // Reports to the code-order station: that codes have been put on goods ("отчет о нанесении"), or
 // that they never will be ("отчет о отбраковке").
 
-/// What a product group wants in its reports.
-struct ReportRules {
-    QString group = {};
-    bool expiry = false;     ///< "expirationDate"
-    bool vetis = false;      ///< "vetisGuid", the place of activity
-    bool numbers = false;    ///< "batchNumber" and "seriesNumber"
-    bool wholeCodes = false; ///< only codes with their whole check part
-};
-const ReportRules &reportRules(const QString &GruppKod);
-
 /// What the product group has no place for is left out of the report; so are empty texts.
 struct UtilisationReport {
-    QString productGroup;
     QStringList codes; ///< with their check parts
     QDate productionDate;
     QDate expirationDate = {};
@@ -32,11 +22,10 @@ struct UtilisationReport {
     QString batchNumber = {};
     QString seriesNumber = {};
 };
-QByteArray utilisationBody(const UtilisationReport &report);
+QByteArray utilisationBody(const ProductGroup &group, const UtilisationReport &report);
 
 /// The reason is one of DropoutReason().
-QByteArray dropoutBody(const QString &productGroup, const QString &reason,
-                       const QStringList &codes);
+QByteArray dropoutBody(const ProductGroup &group, const QString &reason, const QStringList &codes);
 
 enum class ReportKind { Utilisation, Dropout };
 /// "нанесении" or "отбраковке", as in "Отчет о нанесении".

@@ -101,7 +101,7 @@ bool UtilisationTab::checkInn()
 
 bool UtilisationTab::checkVetisGuid()
 {
-    if (!reportRules(m_state.group.GruppKod()).vetis)
+    if (kind() != ReportKind::Utilisation || !m_state.group.group().utilisationFias)
         return true;
     const auto length = [this] { return trimmedText(ui->acbFias->currentText()).size(); };
     if (length() == 0) {
@@ -136,7 +136,7 @@ bool UtilisationTab::checkCodes()
                           "Разделите коды на части и попробуйте снова");
         return false;
     }
-    const int faulty = markUnreportable(table, reportRules(m_state.group.GruppKod()));
+    const int faulty = markUnreportable(table, m_state.group.group().utilisationWholeCodes);
     if (faulty == 0)
         return true;
     m_sgKod.CorrektColumn();
@@ -188,7 +188,7 @@ bool UtilisationTab::keepReportableCodes()
 /// The report's bytes once the user has agreed to send it.
 QByteArray UtilisationTab::confirmedReport(ReportKind kind)
 {
-    const QString &group = m_state.group.GruppKod();
+    const ProductGroup &group = m_state.group.group();
     if (kind == ReportKind::Dropout) {
         if (!confirmed(this, "Вы уверены, что хотите отправить отчет о отбраковке в Честный знак?"))
             return {};
@@ -199,11 +199,10 @@ QByteArray UtilisationTab::confirmedReport(ReportKind kind)
                   QMessageBox::Cancel))
         return {};
     SaveUtSettings();
-    return utilisationBody({.productGroup = group,
-                            .codes = wholeCodes(m_state.codeTable),
-                            .productionDate = ui->dtpProduce->date(),
-                            .expirationDate = ui->dtpSrokGodn->date(),
-                            .vetisGuid = trimmedText(ui->acbFias->currentText()),
-                            .batchNumber = trimmedText(ui->edPart->text()),
-                            .seriesNumber = trimmedText(ui->edSer->text())});
+    return utilisationBody(group, {.codes = wholeCodes(m_state.codeTable),
+                                   .productionDate = ui->dtpProduce->date(),
+                                   .expirationDate = ui->dtpSrokGodn->date(),
+                                   .vetisGuid = trimmedText(ui->acbFias->currentText()),
+                                   .batchNumber = trimmedText(ui->edPart->text()),
+                                   .seriesNumber = trimmedText(ui->edSer->text())});
 }

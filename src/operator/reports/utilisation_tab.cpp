@@ -41,7 +41,7 @@ UtilisationTab::UtilisationTab(ProgramState &state, OperatorExchange &exchange, 
 
     LoadUtSettings();
     cbVidSrokSelect();
-    showGroup(state.group.group());
+    showFields();
     showSending();
 }
 
@@ -90,11 +90,8 @@ void UtilisationTab::activated()
     m_sentReports->showReports();
 }
 
-void UtilisationTab::showGroup(const ProductGroup &group)
+void UtilisationTab::showGroup(const ProductGroup &)
 {
-    m_expiry = group.utilisationExpiry.value_or(m_expiry);
-    m_fias = group.utilisationFias.value_or(m_fias);
-    m_numbers = group.numbers;
     showFields();
 }
 
@@ -106,13 +103,14 @@ ReportKind UtilisationTab::kind() const
 void UtilisationTab::showFields()
 {
     const bool utilisation = kind() == ReportKind::Utilisation;
+    const ProductGroup &group = m_state.group.group();
     QFormLayout *rows = ui->report;
     rows->setRowVisible(ui->dtpProduce, utilisation);
     rows->setRowVisible(ui->cbBrak, !utilisation);
-    rows->setRowVisible(ui->pSrokGodn, utilisation && m_expiry);
-    rows->setRowVisible(ui->pFias, m_fias);
-    rows->setRowVisible(ui->edPart, m_numbers);
-    rows->setRowVisible(ui->edSer, m_numbers);
+    rows->setRowVisible(ui->pSrokGodn, utilisation && group.utilisationExpiry);
+    rows->setRowVisible(ui->pFias, utilisation && group.utilisationFias);
+    rows->setRowVisible(ui->edPart, utilisation && group.utilisationNumbers);
+    rows->setRowVisible(ui->edSer, utilisation && group.utilisationNumbers);
     ui->sbOtchet->setText("Отправить отчет о " + reportSubject(kind()));
 }
 

@@ -56,8 +56,4 @@ private:
     StringGrid &m_sgKod;
     SentReportsPanel *m_sentReports;
     bool m_canSend = false;
-    // What the product group asks for.
-    bool m_expiry = false;
-    bool m_fias = false;
-    bool m_numbers = false;
 };

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "cades_signer.h"
+#include "folders.h"
+#include "operator_exchange.h"
+#include "practice_certificate.h"
+#include "practice_operator.h"
+#include "program_state.h"
+
+#include <QTemporaryDir>
+
+/// A company with a certificate, whose program talks to the practice server. What tests of a later
+/// step don't care for is set up by a call.
+struct PracticeCompany {
+    const QString inn = "7700000016"; ///< the certificate's
+    const QString device = "0f8fad5b-d9cb-469f-a165-70867728950e";
+
+    PracticeCompany()
+    {
+        Folders::setProgramFolder(folder.path());
+        stand.server.writeHosts(state.settings);
+    }
+    ~PracticeCompany() { Folders::setProgramFolder(folderBefore); }
+
+    void signIn()
+    {
+        state.settings.WriteString("CRPT", "ThumbPrint", signer.certificates().value(0).thumbprint);
+        state.participant.setInn(inn);
+        state.session.accept(stand.signIn.giveBearerToken(inn));
+    }
+    void connectStation()
+    {
+        exchange.station().setConnectionId(device);
+        exchange.station().setOmsId(StationService::omsId(inn));
+        exchange.station().setClientToken(stand.signIn.giveClientToken(inn));
+    }
+
+    const QString folderBefore = Folders::programFolder();
+    PracticeOperator stand;
+    QTemporaryDir folder;
+    CadesSigner signer{keyFolder(), [](const QString &) { return std::nullopt; }};
+    ProgramState state{folder.filePath("Gondavel.ini"), folder.filePath("GridLog.txt"), signer};
+    OperatorExchange exchange{state};
+
+private:
+    /// One certificate serves all tests of a program: it takes a while to make.
+    static QString keyFolder()
+    {
+        static const QTemporaryDir keys;
+        static const QString made = makePracticeCertificate({keys.path()});
+        if (made.isEmpty())
+            qFatal("There is no practice certificate");
+        return keys.path();
+    }
+};
