@@ -21,14 +21,18 @@ QString OperatorExchange::thumbprint() const
 
 Signature OperatorExchange::CreateSign(const QByteArray &data)
 {
-    return m_state.signer.sign(data, thumbprint(), Signer::Kind::Detached);
+    Signature signature = m_state.signer.sign(data, thumbprint(), Signer::Kind::Detached);
+    if (signature.base64.isEmpty() && signature.error.isEmpty())
+        signature.error = "Не найден сертификат, сохраненный в настройках. Настройте связь заново.";
+    return signature;
 }
 
 QString OperatorExchange::signBody(HttpRequest &request)
 {
     if (thumbprint().isEmpty())
         return {};
-    const Signature signature = CreateSign(request.body);
+    const Signature signature =
+        m_state.signer.sign(request.body, thumbprint(), Signer::Kind::Detached);
     if (signature.base64.isEmpty())
         return signature.error.isEmpty() ? "Не найден сертификат сохраненный в настройках"
                                          : signature.error;

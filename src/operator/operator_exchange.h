@@ -23,7 +23,7 @@ public:
     QString thumbprint() const;
     void chooseCertificate(const QString &thumbprint) { m_thumbprint = thumbprint; }
 
-    /// A detached signature over exactly these bytes.
+    /// A detached signature over exactly these bytes, or else the reason why there is none.
     Signature CreateSign(const QByteArray &data);
 
     /// Adds the signature of the body when a certificate is set up. Returns why it can't sign, or

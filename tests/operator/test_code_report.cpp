@@ -11,6 +11,8 @@
 #include "test_state.h"
 #include "text.h"
 
+#include <QPrintPreviewDialog>
+#include <QPrintPreviewWidget>
 #include <QPushButton>
 #include <QTextEdit>
 
@@ -154,6 +156,25 @@ private slots:
         ScriptedDialogs dialogs({{"Сохранить", QStringList(folder.filePath("none/info.txt"))},
                                  {"Ошибка создания файла", QMessageBox::Ok}});
         save->click();
+    }
+
+    void longReportIsPrintedOnSeveralPages()
+    {
+        TInfoKM dialog;
+        dialog.addReport(TextReport(150, {"Строка"}));
+        int pages = 0;
+        QTimer look;
+        connect(&look, &QTimer::timeout, this, [&pages] {
+            auto *preview = qobject_cast<QPrintPreviewDialog *>(QApplication::activeModalWidget());
+            if (!preview)
+                return;
+            pages = preview->findChild<QPrintPreviewWidget *>()->pageCount();
+            if (pages > 0)
+                preview->reject();
+        });
+        look.start(10);
+        dialog.findChild<QPushButton *>("SpeedButton1")->click();
+        QCOMPARE(pages, 3);
     }
 
     void serviceDatesBecomeReadable()

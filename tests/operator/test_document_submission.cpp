@@ -87,7 +87,8 @@ private slots:
     {
         m_state->settings.WriteString("CRPT", "ThumbPrint", "00");
         const QString noSignature =
-            "Ошибка! Не удалось создать открепленную подпись для документа. Проверьте ЭЦП";
+            "Ошибка! Не удалось создать открепленную подпись для документа. Проверьте ЭЦП"
+            "\r\nНе найден сертификат, сохраненный в настройках. Настройте связь заново.";
         QCOMPARE(NewDocTrueApi(m_world->exchange, document, "LK_REMARK").message, noSignature);
         ScriptedDialogs dialogs({{noSignature, QMessageBox::Ok}});
         m_world->create();

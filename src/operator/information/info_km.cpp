@@ -6,11 +6,10 @@
 #include "info_km_print.h"
 #include "text.h"
 
-#include <QDesktopServices>
 #include <QPainter>
+#include <QPrintPreviewDialog>
+#include <QPrinter>
 #include <QSaveFile>
-#include <QTemporaryDir>
-#include <QUrl>
 
 namespace
 {
@@ -73,14 +72,16 @@ void TInfoKM::addReport(const TextReport &report)
 
 void TInfoKM::SpeedButton1Click()
 {
-    // The reader that opens it may need the file longer than this window lives.
-    static const QTemporaryDir folder;
-    static int number = 0;
-    const QString fileName = folder.filePath(QString::number(++number) + ".pdf");
-    if (!writeInformationPdf(fileName, ui->reKod->toPlainText(), m_symbol, m_ean))
-        showError(this, "Ошибка создания файла");
-    else if (!QDesktopServices::openUrl(QUrl::fromLocalFile(fileName)))
-        showError(this, "Не найдена программа для просмотра и печати файлов PDF");
+    QPrinter printer(QPrinter::HighResolution);
+    printer.setDocName(windowTitle());
+    printer.setPageLayout(QPageLayout(QPageSize(QPageSize::A4), QPageLayout::Portrait,
+                                      QMarginsF(10, 10, 10, 20), QPageLayout::Millimeter));
+    QPrintPreviewDialog preview(&printer, this);
+    preview.setWindowTitle(windowTitle());
+    connect(&preview, &QPrintPreviewDialog::paintRequested, this, [this](QPrinter *pages) {
+        printInformation(*pages, ui->reKod->toPlainText(), m_symbol, m_ean);
+    });
+    preview.exec();
 }
 
 void TInfoKM::SpeedButton3Click()

@@ -4,7 +4,8 @@
 
 #include <QString>
 
-/// Writes a text report with the code's pictures above it on A4 pages. False when the file can't be
-/// written.
-bool writeInformationPdf(const QString &fileName, const QString &text, const DataMatrix &symbol,
-                         const QString &ean);
+class QPagedPaintDevice;
+
+/// Draws a text report with the code's pictures above it, on as many pages as it takes.
+void printInformation(QPagedPaintDevice &pages, const QString &text, const DataMatrix &symbol,
+                      const QString &ean);
