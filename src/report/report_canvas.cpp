@@ -22,6 +22,7 @@ constexpr int nearby = 4; // pixels by which a line may be missed
 constexpr double fineStep = 0.1;
 const QColor selectionColour(31, 120, 184);
 const QColor outlineColour(150, 165, 180);
+const QColor gapColour(170, 185, 200); // between labels
 const QColor faultColour(201, 64, 58);
 
 constexpr int allEdges[] = {
@@ -112,14 +113,21 @@ void ReportCanvas::setZoom(double zoom)
     scaleTo(zoom * realScale(*this), QRectF(viewport()->rect()).center());
 }
 
-void ReportCanvas::fitPage()
+void ReportCanvas::fitLabel()
 {
     m_fits = true;
     constexpr int around = CanvasView::rulerSize + 2 * paperMargin;
-    const QSizeF paper = m_model.page().paper;
-    scaleTo(qMin((viewport()->width() - around) / paper.width(),
-                 (viewport()->height() - around) / paper.height()),
+    QRectF label({}, m_model.page().paper);
+    if (!m_otherLabels.isEmpty())
+        label = {view().zero, labelSize(m_model.page())};
+    scaleTo(qMin((viewport()->width() - around) / label.width(),
+                 (viewport()->height() - around) / label.height()),
             {});
+    const QPointF corner =
+        view().toScreen(label.topLeft()) -
+        QPointF(CanvasView::rulerSize + paperMargin, CanvasView::rulerSize + paperMargin);
+    horizontalScrollBar()->setValue(horizontalScrollBar()->value() + int(corner.x()));
+    verticalScrollBar()->setValue(verticalScrollBar()->value() + int(corner.y()));
 }
 
 /// The point of the label under the anchor stays there.
@@ -181,9 +189,20 @@ void ReportCanvas::refresh()
     m_bandCorners.fill({page.left, page.top}, page.bands.size());
     for (const PlacedBand &placed : pages.at(m_reportPage).bands)
         m_bandCorners[placed.band] = placed.corner;
+    m_otherLabels.clear();
+    constexpr int manyLabels = 500; // more than a sheet has
+    for (const PlannedPage &planned : planPages(m_model.layout(), manyLabels)) {
+        if (planned.page != m_model.pageIndex())
+            continue;
+        for (const PlacedBand &placed : planned.bands) {
+            if (placed.record > 0 && page.bands.at(placed.band).repeats)
+                m_otherLabels.append({placed.corner, labelSize(page)});
+        }
+        break;
+    }
     m_report = std::make_unique<PreparedReport>(m_model.layout(), m_sample);
     if (m_fits && m_drag == Drag::None)
-        fitPage();
+        fitLabel();
     else
         updateScrollBars();
     viewport()->update();
@@ -244,6 +263,10 @@ void ReportCanvas::paintEvent(QPaintEvent *)
     painter.fillRect(sheet, Qt::white);
     paintGrid(painter, view, paper);
 
+    painter.setPen(gapColour);
+    for (const QRectF &label : m_otherLabels)
+        painter.drawRect(view.toScreen(label));
+
     painter.save();
     painter.setClipRect(sheet);
     painter.translate(view.paper);
@@ -283,7 +306,7 @@ void ReportCanvas::paintEvent(QPaintEvent *)
 void ReportCanvas::resizeEvent(QResizeEvent *)
 {
     if (m_fits)
-        fitPage();
+        fitLabel();
     else
         updateScrollBars();
 }

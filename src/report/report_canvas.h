@@ -24,8 +24,8 @@ public:
     double zoom() const;
     void setZoom(double zoom);
     /// The whole label, also when the window changes.
-    void fitPage();
-    bool fitsPage() const { return m_fits; }
+    void fitLabel();
+    bool fitsLabel() const { return m_fits; }
 
     /// Draws the label anew after the sample has changed.
     void refresh();
@@ -69,6 +69,7 @@ private:
     std::unique_ptr<PreparedReport> m_report;
     int m_reportPage = 0;
     QList<QPointF> m_bandCorners; ///< on the paper
+    QList<QRectF> m_otherLabels;  ///< of the same sheet
 
     double m_scale = 4;
     bool m_fits = true;

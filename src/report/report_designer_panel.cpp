@@ -428,6 +428,7 @@ void ReportDesignerPanel::showObject(const ReportObject &object)
         std::find(std::begin(frames), std::end(frames), object.frame) != std::end(frames);
     showChoice(ui->cbFrame, isUsualFrame ? object.frame : otherFrame, "С нескольких сторон");
     showNumber(ui->sbFrameWidth, object.frameWidth);
+    ui->sbFrameWidth->setEnabled(isDrawn || object.frame);
     const int other = ui->cbBackground->count() - 1;
     ui->cbBackground->setCurrentIndex(!object.background.isValid()             ? 0
                                       : object.background == QColor(Qt::white) ? 1

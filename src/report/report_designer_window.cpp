@@ -159,7 +159,7 @@ void ReportDesignerWindow::connectActions()
             [this] { m_canvas->setStep(ui->cbStep->currentData().toDouble()); });
     connect(ui->cbZoom, &QComboBox::activated, this, [this](int index) {
         if (index == 0)
-            m_canvas->fitPage();
+            m_canvas->fitLabel();
         else if (ui->cbZoom->currentData().isValid())
             m_canvas->setZoom(ui->cbZoom->currentData().toInt() / 100.0);
     });
@@ -186,7 +186,7 @@ void ReportDesignerWindow::showZoom()
 {
     const int zoom = int(std::lround(m_canvas->zoom() * 100));
     const int last = ui->cbZoom->count() - 1;
-    const int known = m_canvas->fitsPage() ? 0 : ui->cbZoom->findData(zoom);
+    const int known = m_canvas->fitsLabel() ? 0 : ui->cbZoom->findData(zoom);
     ui->cbZoom->setItemText(last, QString("%1 %").arg(zoom));
     ui->cbZoom->setCurrentIndex(known < 0 ? last : known);
 }

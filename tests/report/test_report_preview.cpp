@@ -1,0 +1,136 @@
+#include "report_preview.h"
+#include "report_preview_pages.h"
+#include "report_preview_print.h"
+#include "report_source.h"
+#include "report_template.h"
+#include "scripted_dialogs.h"
+#include "test_registry.h"
+
+#include <QAction>
+#include <QLineEdit>
+#include <QPushButton>
+#include <QRadioButton>
+#include <QScrollBar>
+#include <QSpinBox>
+#include <QTemporaryDir>
+#include <QWheelEvent>
+
+class TestReportPreview : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void goesToPages();
+    void zoomsWhereTheMouseIs();
+    void savesAllPagesAsPdf();
+    void asksForPagesThatExist();
+};
+
+namespace
+{
+class Numbers : public ReportSource
+{
+public:
+    int count() const override { return 500; }
+    std::optional<QString> value(int record, const QString &) override
+    {
+        return QString::number(record + 1);
+    }
+    std::optional<QString> symbol(int, const QString &) override { return {}; }
+    std::optional<QString> barcode(int, const QString &) override { return {}; }
+    bool isVisible(int, const QString &) override { return true; }
+    QString code(int record) override { return QString::number(record + 1); }
+};
+
+PreparedReport labels()
+{
+    ReportObject number;
+    number.text = "[Nm]";
+    number.place = {5, 5, 20, 10};
+    ReportBand band;
+    band.height = 40;
+    band.repeats = true;
+    band.objects = {number};
+    ReportPage page;
+    page.bands = {band};
+    Numbers numbers;
+    return PreparedReport({{page}, {}}, numbers);
+}
+
+struct Preview {
+    Preview()
+        : window(labels(), {"Этикетки", {}}, {})
+        , pages(*window.findChild<ReportPreviewPages *>())
+    {
+        window.resize(1000, 600);
+        window.show();
+    }
+
+    ReportPreview window;
+    ReportPreviewPages &pages;
+};
+} // namespace
+
+void TestReportPreview::goesToPages()
+{
+    Preview preview;
+    auto *number = preview.window.findChild<QSpinBox *>("sbPage");
+    number->setValue(300);
+    QCOMPARE(preview.pages.page(), 300);
+    preview.window.findChild<QAction *>("acNext")->trigger();
+    QCOMPARE(number->value(), 301);
+    preview.window.findChild<QAction *>("acLast")->trigger();
+    QCOMPARE(number->value(), 500);
+    preview.pages.verticalScrollBar()->setValue(0); // the number follows what is seen
+    QCOMPARE(number->value(), 1);
+}
+
+void TestReportPreview::zoomsWhereTheMouseIs()
+{
+    Preview preview;
+    preview.pages.showPage(250);
+    const double before = preview.pages.zoom();
+    for (const int turn : {120, 120, -120, -120, -120, 120}) {
+        QWheelEvent wheel({300, 300}, preview.pages.viewport()->mapToGlobal(QPointF(300, 300)), {},
+                          {0, turn}, Qt::NoButton, Qt::ControlModifier, Qt::NoScrollPhase, false);
+        QApplication::sendEvent(preview.pages.viewport(), &wheel);
+    }
+    QVERIFY(qAbs(preview.pages.zoom() - before) < 0.001);
+    QCOMPARE(preview.pages.page(), 250);
+}
+
+void TestReportPreview::savesAllPagesAsPdf()
+{
+    const QTemporaryDir folder;
+    const QString fileName = folder.filePath("Этикетки.pdf");
+    Preview preview;
+    const ScriptedDialogs dialogs({{"PDF", QStringList(fileName)}});
+    preview.window.findChild<QAction *>("acPdf")->trigger();
+    QFile file(fileName);
+    QVERIFY(file.open(QIODevice::ReadOnly));
+    QVERIFY(file.readAll().contains("/Count 500"));
+}
+
+void TestReportPreview::asksForPagesThatExist()
+{
+    ReportPreviewPrint dialog(7, 20, nullptr);
+    auto *range = dialog.findChild<QLineEdit *>("leRange");
+    auto *ok = dialog.findChild<QPushButton *>("pbOk");
+    ok->setEnabled(true); // also where there is no printer
+    QCOMPARE(dialog.pageRange(), "");
+    dialog.findChild<QRadioButton *>("rbCurrent")->click();
+    QCOMPARE(dialog.pageRange(), "7");
+
+    QTest::keyClicks(range, "21-30");
+    ok->click();
+    QCOMPARE(dialog.result(), int(QDialog::Rejected));
+    range->clear();
+    QTest::keyClicks(range, "1,3-5");
+    ok->click();
+    QCOMPARE(dialog.result(), int(QDialog::Accepted));
+    QCOMPARE(dialog.pageRange(), "1,3-5");
+}
+
+REGISTER_TEST(TestReportPreview)
+
+#include "test_report_preview.moc"
