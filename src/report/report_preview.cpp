@@ -9,6 +9,7 @@
 
 #include <QFileInfo>
 #include <QShowEvent>
+#include <QTimer>
 
 #include <cmath>
 
@@ -44,6 +45,7 @@ ReportPreview::ReportPreview(const PreparedReport &report, const PdfOptions &pdf
     for (QAction *action : {ui->acPrint, ui->acPdf})
         action->setEnabled(report.pageCount() > 0);
     connectActions();
+    ui->sbPage->installEventFilter(this);
     showPage();
     m_pages->setFocus();
 }
@@ -77,6 +79,14 @@ void ReportPreview::connectActions()
             [this] { m_pages->showPage(m_pages->page() + 1); });
     connect(ui->acLast, &QAction::triggered, this,
             [this] { m_pages->showPage(m_pages->report().pageCount()); });
+}
+
+/// A click into the page number selects it, so that the next one can be typed at once.
+bool ReportPreview::eventFilter(QObject *watched, QEvent *event)
+{
+    if (watched == ui->sbPage && event->type() == QEvent::FocusIn)
+        QTimer::singleShot(0, ui->sbPage, &QSpinBox::selectAll);
+    return QDialog::eventFilter(watched, event);
 }
 
 /// A label is shown large enough to be read, a sheet whole.

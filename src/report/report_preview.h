@@ -22,6 +22,8 @@ public:
                   QWidget *parent = nullptr);
     ~ReportPreview() override;
 
+    bool eventFilter(QObject *watched, QEvent *event) override;
+
 protected:
     void showEvent(QShowEvent *event) override;
 

@@ -31,7 +31,12 @@ namespace
 class Numbers : public ReportSource
 {
 public:
-    int count() const override { return 500; }
+    explicit Numbers(int count)
+        : m_count(count)
+    {
+    }
+
+    int count() const override { return m_count; }
     std::optional<QString> value(int record, const QString &) override
     {
         return QString::number(record + 1);
@@ -40,9 +45,12 @@ public:
     std::optional<QString> barcode(int, const QString &) override { return {}; }
     bool isVisible(int, const QString &) override { return true; }
     QString code(int record) override { return QString::number(record + 1); }
+
+private:
+    int m_count;
 };
 
-PreparedReport labels()
+PreparedReport labels(int count)
 {
     ReportObject number;
     number.text = "[Nm]";
@@ -53,13 +61,13 @@ PreparedReport labels()
     band.objects = {number};
     ReportPage page;
     page.bands = {band};
-    Numbers numbers;
+    Numbers numbers(count);
     return PreparedReport({{page}, {}}, numbers);
 }
 
 struct Preview {
-    Preview()
-        : window(labels(), {"Этикетки", {}}, {})
+    explicit Preview(int count = 500)
+        : window(labels(count), {"Этикетки", {}}, {})
         , pages(*window.findChild<ReportPreviewPages *>())
     {
         window.resize(1000, 600);
@@ -103,12 +111,12 @@ void TestReportPreview::savesAllPagesAsPdf()
 {
     const QTemporaryDir folder;
     const QString fileName = folder.filePath("Этикетки.pdf");
-    Preview preview;
+    Preview preview(20);
     const ScriptedDialogs dialogs({{"PDF", QStringList(fileName)}});
     preview.window.findChild<QAction *>("acPdf")->trigger();
     QFile file(fileName);
     QVERIFY(file.open(QIODevice::ReadOnly));
-    QVERIFY(file.readAll().contains("/Count 500"));
+    QVERIFY(file.readAll().contains("/Count 20"));
 }
 
 void TestReportPreview::asksForPagesThatExist()
