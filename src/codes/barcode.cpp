@@ -1,6 +1,7 @@
 #include "barcode.h"
 
 #include "check_digits.h"
+#include "data_matrix.h"
 #include "marking_code.h"
 
 #include <QFontMetricsF>
@@ -82,18 +83,40 @@ QString withBrackets(const QString &text)
     return result;
 }
 
-QList<double> bars(int symbology, int inputMode, const QString &text)
+using EncodedSymbol = std::unique_ptr<zint_symbol, decltype(&ZBarcode_Delete)>;
+
+/// Null when the symbology can't hold the text.
+EncodedSymbol encode(int symbology, int inputMode, const QString &text)
 {
-    const std::unique_ptr<zint_symbol, decltype(&ZBarcode_Delete)> symbol(ZBarcode_Create(),
-                                                                          &ZBarcode_Delete);
+    EncodedSymbol symbol(ZBarcode_Create(), &ZBarcode_Delete);
     const QByteArray data = text.toUtf8();
     if (!symbol || data.isEmpty())
-        return {};
+        return {nullptr, &ZBarcode_Delete};
     symbol->symbology = symbology;
     symbol->input_mode = inputMode;
     if (ZBarcode_Encode(symbol.get(), reinterpret_cast<const unsigned char *>(data.constData()),
-                        int(data.size())) >= ZINT_ERROR ||
-        symbol->rows != 1)
+                        int(data.size())) >= ZINT_ERROR)
+        return {nullptr, &ZBarcode_Delete};
+    return symbol;
+}
+
+/// The dark modules of a row, those side by side as one.
+template <class IsDark>
+void appendRow(QList<QRectF> &dark, double top, double height, int width, const IsDark &isDark)
+{
+    for (int x = 0; x < width; ++x) {
+        const int begin = x;
+        while (x < width && isDark(x))
+            ++x;
+        if (x > begin)
+            dark << QRectF(begin, top, x - begin, height);
+    }
+}
+
+QList<double> bars(int symbology, int inputMode, const QString &text)
+{
+    const EncodedSymbol symbol = encode(symbology, inputMode, text);
+    if (!symbol || symbol->rows != 1)
         return {};
 
     QList<double> widths;
@@ -130,6 +153,40 @@ Barcode encodeEan(const QString &type, const QString &text)
     if (length == 13)
         result.captions << Barcode::Part{-8, 7, digits.first(1)};
     return result;
+}
+
+/// The largest module up to this one that is a whole number of the device's dots, so that all bars
+/// come out evenly. A screen keeps the size where that would make the symbol much smaller.
+double evenModule(const QPainter &painter, double module)
+{
+    const QTransform transform = painter.deviceTransform();
+    const double dots = module * std::hypot(transform.m11(), transform.m12());
+    const double whole = std::floor(dots + 0.001);
+    const bool isScreen = painter.paintEngine()->type() == QPaintEngine::Raster;
+    if (whole < 1 || (isScreen && whole < dots * 0.94))
+        return module;
+    return module * whole / dots;
+}
+
+/// The nearest point between two dots of the device.
+QPointF evenPoint(const QPainter &painter, const QPointF &point)
+{
+    const QTransform transform = painter.deviceTransform();
+    return transform.inverted().map(QPointF(transform.map(point).toPoint()));
+}
+
+/// All at once, so that no light seams show between them, and counted in modules: short numbers
+/// keep a PDF small.
+void drawDark(QPainter &painter, const QPointF &corner, double module, const QList<QRectF> &dark)
+{
+    painter.save();
+    painter.setRenderHint(QPainter::Antialiasing, false);
+    painter.setPen(Qt::NoPen);
+    painter.setBrush(Qt::black);
+    painter.translate(corner);
+    painter.scale(module, module);
+    painter.drawRects(dark);
+    painter.restore();
 }
 
 /// Each character in its equal share of the width, as the bars above it.
@@ -173,54 +230,32 @@ Barcode encodeBarcode(const QString &type, const QString &text, double wideBarRa
     return result;
 }
 
-double evenModule(const QPainter &painter, double module)
-{
-    const QTransform transform = painter.deviceTransform();
-    const double dots = module * std::hypot(transform.m11(), transform.m12());
-    const double whole = std::floor(dots + 0.001);
-    const bool isScreen = painter.paintEngine()->type() == QPaintEngine::Raster;
-    if (whole < 1 || (isScreen && whole < dots * 0.88))
-        return module;
-    return module * whole / dots;
-}
-
-QPointF evenPoint(const QPainter &painter, const QPointF &point)
-{
-    const QTransform transform = painter.deviceTransform();
-    return transform.inverted().map(QPointF(transform.map(point).toPoint()));
-}
-
 void drawBarcode(QPainter &painter, const QRectF &area, const Barcode &barcode, bool showsText)
 {
     const double modules = barcode.width();
     if (modules <= 0 || area.isEmpty())
         return;
     const double module = evenModule(painter, area.width() / modules);
-    const double left =
-        evenPoint(painter, {area.center().x() - modules * module / 2, area.top()}).x();
+    const QPointF corner =
+        evenPoint(painter, {area.center().x() - modules * module / 2, area.top()});
     const double captionHeight = showsText ? qMin(area.height() / 4, captionModules * module) : 0;
     const double barsHeight = area.height() - captionHeight;
 
-    painter.save();
-    painter.setRenderHint(QPainter::Antialiasing, false);
-    painter.setPen(Qt::NoPen);
-    painter.setBrush(Qt::black);
     QList<QRectF> dark;
     double x = 0;
     for (qsizetype i = 0; i < barcode.widths.size(); ++i) {
         const double width = barcode.widths.at(i);
-        if (i % 2 == 0) {
-            const bool isGuard = std::any_of(
-                barcode.guards.begin(), barcode.guards.end(), [&](const Barcode::Part &guard) {
-                    return x >= guard.from && x < guard.from + guard.width;
-                });
-            dark << QRectF(left + x * module, area.top(), width * module,
-                           barsHeight + (isGuard ? captionHeight / 2 : 0));
-        }
+        const bool isGuard = std::any_of(barcode.guards.begin(), barcode.guards.end(),
+                                         [x](const Barcode::Part &guard) {
+                                             return x >= guard.from && x < guard.from + guard.width;
+                                         });
+        if (i % 2 == 0)
+            dark << QRectF(x, 0, width, (barsHeight + (isGuard ? captionHeight / 2 : 0)) / module);
         x += width;
     }
-    painter.drawRects(dark);
+    drawDark(painter, corner, module, dark);
 
+    painter.save();
     if (showsText) {
         // Whole pixels would be too coarse for a font of some millimetres.
         constexpr double fine = 100;
@@ -233,7 +268,7 @@ void drawBarcode(QPainter &painter, const QRectF &area, const Barcode &barcode, 
         font.setPixelSize(qMax(1, int(height)));
         painter.setFont(font);
         painter.setPen(Qt::black);
-        painter.translate(left, area.top() + barsHeight);
+        painter.translate(corner.x(), area.top() + barsHeight);
         painter.scale(1 / fine, 1 / fine);
         for (const Barcode::Part &caption : barcode.captions)
             drawCaption(painter,
@@ -242,4 +277,51 @@ void drawBarcode(QPainter &painter, const QRectF &area, const Barcode &barcode, 
                         caption.text, spread);
     }
     painter.restore();
+}
+
+MatrixSymbol encodeSymbol(const QString &type, const QString &text)
+{
+    static const QHash<QString, int> symbologies = {
+        {"bcCodeQR", BARCODE_QRCODE},
+        {"bcCodeAztec", BARCODE_AZTEC},
+        {"bcCodePDF417", BARCODE_PDF417},
+    };
+    MatrixSymbol result;
+    if (type == "bcCodeDataMatrix") {
+        const DataMatrix matrix = encodeDataMatrix(text);
+        result.size = QSizeF(matrix.size, matrix.size);
+        for (int y = 0; y < matrix.size; ++y)
+            appendRow(result.dark, y, 1, matrix.size, [&](int x) { return matrix.isDark(x, y); });
+        return result;
+    }
+    const int symbology = symbologies.value(type);
+    const EncodedSymbol symbol = symbology ? encode(symbology, UNICODE_MODE, text)
+                                           : EncodedSymbol(nullptr, &ZBarcode_Delete);
+    if (!symbol)
+        return {};
+    double top = 0;
+    for (int y = 0; y < symbol->rows; ++y) {
+        const double height = symbol->row_height[y] > 0 ? double(symbol->row_height[y]) : 1;
+        appendRow(result.dark, top, height, symbol->width,
+                  [&](int x) { return (symbol->encoded_data[y][x / 8] >> (x % 8)) & 1; });
+        top += height;
+    }
+    result.size = QSizeF(symbol->width, top);
+    return result;
+}
+
+void drawSymbol(QPainter &painter, const QRectF &area, const MatrixSymbol &symbol)
+{
+    if (symbol.isEmpty())
+        return;
+    constexpr double quietModules = 1;
+    const QSizeF modules = symbol.size + QSizeF(2, 2) * quietModules;
+    const double module =
+        evenModule(painter, qMin(area.width() / modules.width(), area.height() / modules.height()));
+    QRectF white(QPointF(), modules * module);
+    white.moveCenter(area.center());
+    white.moveTopLeft(evenPoint(painter, white.topLeft()));
+    painter.fillRect(white, Qt::white);
+    drawDark(painter, white.topLeft() + QPointF(quietModules, quietModules) * module, module,
+             symbol.dark);
 }

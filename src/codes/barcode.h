@@ -32,8 +32,18 @@ Barcode encodeBarcode(const QString &type, const QString &text, double wideBarRa
 /// stands left of the area, in the quiet zone. Every module is a whole number of the device's dots.
 void drawBarcode(QPainter &painter, const QRectF &area, const Barcode &barcode, bool showsText);
 
-/// The largest module up to this one that is a whole number of the device's dots, so that all bars
-/// come out evenly. A screen keeps the size where that would make the symbol much smaller.
-double evenModule(const QPainter &painter, double module);
-/// The nearest point between two dots of the device.
-QPointF evenPoint(const QPainter &painter, const QPointF &point);
+/// A two-dimensional symbol. Lengths are modules.
+struct MatrixSymbol {
+    QSizeF size;
+    QList<QRectF> dark;
+
+    bool isEmpty() const { return dark.isEmpty(); }
+};
+
+/// The type is "bcCodeDataMatrix", "bcCodeQR", "bcCodeAztec" or "bcCodePDF417". A Data Matrix is
+/// the one of encodeDataMatrix().
+MatrixSymbol encodeSymbol(const QString &type, const QString &text);
+
+/// Draws the symbol on white, as large as fits in the middle of the area with a module of white
+/// around it. Every module is a whole number of the device's dots.
+void drawSymbol(QPainter &painter, const QRectF &area, const MatrixSymbol &symbol);

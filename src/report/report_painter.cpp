@@ -1,7 +1,6 @@
 #include "report_painter.h"
 
 #include "barcode.h"
-#include "data_matrix.h"
 #include "report_template.h"
 #include "template_attributes.h"
 
@@ -51,6 +50,22 @@ double breakLines(QTextLayout &layout, double width, double height, int &lineCou
     return y;
 }
 
+/// Whether the lines show the whole text, and no word had to be cut in two.
+bool isComplete(const QTextLayout &layout, int lineCount)
+{
+    const QString text = layout.text();
+    for (int i = 0; i < lineCount; ++i) {
+        const QTextLine line = layout.lineAt(i);
+        const int end = line.textStart() + line.textLength();
+        if (line.naturalTextWidth() > line.width())
+            return false;
+        if (end < text.size() &&
+            (i == lineCount - 1 || !(text.at(end - 1).isSpace() || text.at(end - 1) == u'-')))
+            return false;
+    }
+    return true;
+}
+
 void paintText(QPainter &painter, const QSizeF &size, const ReportObject &object, QString text)
 {
     if (text.isEmpty())
@@ -68,22 +83,12 @@ void paintText(QPainter &painter, const QSizeF &size, const ReportObject &object
     int lineCount = 0;
     double textHeight = breakLines(layout, width, height, lineCount);
 
-    // The rest of a code that is a little too wide would vanish with its second line: make it
-    // narrower instead.
+    // What does not fit would vanish, such as the end of a code: rather make the letters narrower,
+    // as long as they can be read.
     double narrower = 1;
-    const bool isOneWord =
-        std::none_of(text.begin(), text.end(), [](QChar c) { return c.isSpace(); });
-    if (isOneWord && !object.growsWide) {
-        option.setWrapMode(QTextOption::NoWrap);
-        const int shown =
-            layout.lineAt(lineCount - 1).textStart() + layout.lineAt(lineCount - 1).textLength();
-        if (shown < text.size() || layout.lineAt(0).naturalTextWidth() > width) {
-            layout.setTextOption(option);
-            breakLines(layout, width, height, lineCount);
-            const double natural = layout.lineAt(0).naturalTextWidth();
-            narrower = qMin(1.0, width / natural);
-            textHeight = breakLines(layout, width / narrower, height, lineCount);
-        }
+    while (!object.growsWide && narrower > 0.65 && !isComplete(layout, lineCount)) {
+        narrower -= 0.05;
+        textHeight = breakLines(layout, width / narrower, height, lineCount);
     }
 
     double y = 0;
@@ -100,18 +105,6 @@ void paintText(QPainter &painter, const QSizeF &size, const ReportObject &object
     for (int line = 0; line < lineCount; ++line)
         layout.lineAt(line).draw(&painter, {0, y});
     painter.restore();
-}
-
-void paintSymbol(QPainter &painter, const QSizeF &size, const DataMatrix &symbol)
-{
-    if (symbol.isEmpty())
-        return;
-    constexpr int quietModules = 1;
-    const int modules = symbol.size + 2 * quietModules;
-    const double side = modules * evenModule(painter, qMin(size.width(), size.height()) / modules);
-    const QPointF corner =
-        evenPoint(painter, {(size.width() - side) / 2, (size.height() - side) / 2});
-    drawDataMatrix(painter, QRectF(corner, QSizeF(side, side)), symbol, quietModules);
 }
 
 void paintPicture(QPainter &painter, const QSizeF &size, const ReportObject &object,
@@ -145,6 +138,7 @@ void paintBarcode(QPainter &painter, const QSizeF &size, const ReportObject &obj
         left = (size.width() - width) / 2;
     else if (object.alignment & Qt::AlignRight)
         left = size.width() - width;
+    painter.setFont(printedFamily(object.fontName));
     drawBarcode(painter, QRectF(left, 0, width, size.height()), barcode, object.showsText);
 }
 
@@ -204,13 +198,15 @@ QString printedFamily(const QString &family)
         {"tahoma", {"DejaVu Sans Condensed"}},
         {"verdana", {"DejaVu Sans"}},
     };
-    if (QFontDatabase::hasFamily(family))
-        return family;
-    for (const QString &other : alike.value(family.toLower())) {
-        if (QFontDatabase::hasFamily(other))
-            return other;
-    }
-    return family;
+    static QHash<QString, QString> found; // looking among the fonts takes longer than printing
+    QString &printed = found[family];
+    if (!printed.isEmpty())
+        return printed;
+    const QStringList candidates = QStringList(family) + alike.value(family.toLower());
+    const auto there = std::find_if(candidates.begin(), candidates.end(), [](const QString &name) {
+        return QFontDatabase::hasFamily(name);
+    });
+    return printed = there == candidates.end() ? family : *there;
 }
 
 void paintObject(QPainter &painter, const ReportObject &object, const ObjectContent &content)
@@ -245,9 +241,11 @@ void paintObject(QPainter &painter, const ReportObject &object, const ObjectCont
     else if (object.kind == Kind::Barcode)
         paintBarcode(painter, size, object, content.text);
     else if (object.kind == Kind::Symbol)
-        paintSymbol(painter, size, encodeDataMatrix(content.text));
+        drawSymbol(painter, QRectF(QPointF(), size),
+                   encodeSymbol(object.barcodeType, content.text));
     else if (content.symbol)
-        paintSymbol(painter, size, encodeDataMatrix(*content.symbol));
+        drawSymbol(painter, QRectF(QPointF(), size),
+                   encodeSymbol("bcCodeDataMatrix", *content.symbol));
     else
         paintPicture(painter, size, object, content.picture);
     painter.restore();

@@ -1,4 +1,5 @@
 #include "bench_files.h"
+#include "bench_labels.h"
 #include "bench_table.h"
 #include "measure.h"
 
@@ -13,11 +14,13 @@ int main(int argc, char **argv)
     const QStringList arguments = application.arguments();
     if (arguments.size() == 3 && arguments.at(1) == "--show")
         return showCodes(arguments.at(2));
+    if (arguments.size() == 4 && arguments.at(1) == "--labels")
+        return writeLabels(arguments.at(2), arguments.at(3).toInt());
 
     const QTemporaryDir folder;
     std::printf("%-46s %-32s %s\n", "150 000 codes", "measured", "limit");
-    const int broken =
-        benchFiles(folder.path()) + benchTable(writeStationFile(folder.path(), codeCount),
-                                               writeStationFile(folder.path(), codeCount / 8));
+    const int broken = benchLabels(folder.path()) + benchFiles(folder.path()) +
+                       benchTable(writeStationFile(folder.path(), codeCount),
+                                  writeStationFile(folder.path(), codeCount / 8));
     return broken == 0 ? 0 : 1;
 }

@@ -7,7 +7,6 @@
 #include "measure.h"
 
 #include <QCoreApplication>
-#include <QFile>
 #include <QHeaderView>
 #include <QProcess>
 #include <QScrollBar>
@@ -187,12 +186,6 @@ int showCodes(const QString &stationFile)
     table.sortBy(CodeTable::Identifier);
     grid.grab();
 
-    QFile status("/proc/self/status");
-    if (!status.open(QIODevice::ReadOnly))
-        return 1;
-    for (const QByteArray &line : status.readAll().split('\n')) {
-        if (line.startsWith("VmHWM:"))
-            std::printf("%.0f", line.simplified().split(' ').at(1).toDouble() / 1024);
-    }
+    std::printf("%.0f", peakMegabytes());
     return 0;
 }

@@ -1,6 +1,7 @@
 #include "measure.h"
 
 #include <QElapsedTimer>
+#include <QFile>
 
 #include <algorithm>
 #include <cstdio>
@@ -22,6 +23,18 @@ double milliseconds(const std::function<void()> &work)
     timer.start();
     work();
     return double(timer.nsecsElapsed()) / 1e6;
+}
+
+double peakMegabytes()
+{
+    QFile status("/proc/self/status");
+    if (status.open(QIODevice::ReadOnly)) {
+        for (const QByteArray &line : status.readAll().split('\n')) {
+            if (line.startsWith("VmHWM:"))
+                return line.simplified().split(' ').at(1).toDouble() / 1024;
+        }
+    }
+    qFatal("The system does not tell the memory used");
 }
 
 bool report(const QString &what, const QString &measured, const QString &limit, bool holds)

@@ -11,6 +11,9 @@ constexpr int codeCount = 150000;
 
 double milliseconds(const std::function<void()> &work);
 
+/// The most memory that this process has had so far.
+double peakMegabytes();
+
 /// Prints a line of the table; false when the limit is broken.
 bool report(const QString &what, const QString &measured, const QString &limit, bool holds);
 
