@@ -1,5 +1,7 @@
 #include "folders.h"
 #include "operator_form.h"
+#include "order_entry_panel.h"
+#include "scripted_dialogs.h"
 #include "string_grid.h"
 #include "test_registry.h"
 #include "test_state.h"
@@ -26,6 +28,7 @@ private slots:
     void eachTabHasItsOwnList();
     void anotherGroupBeginsAnew();
     void typedValuesOutliveDialogs();
+    void ordersStayWhileAQuestionIsOpen();
     void documentsNeedASignIn();
     void missingConnectionBringsUpItsField();
     void brokenLogIsTold();
@@ -130,6 +133,25 @@ void TestOperatorForm::typedValuesOutliveDialogs()
     QCoreApplication::processEvents();
     QCOMPARE(connection->text(), "1234");
     QCOMPARE(child<QLabel>("lbErr")->text(), "Счет отправлен");
+}
+
+/// Otherwise the answer would close or download the orders of another list.
+void TestOperatorForm::ordersStayWhileAQuestionIsOpen()
+{
+    show();
+    tabs().setCurrentIndex(1);
+    QCoreApplication::processEvents();
+    QDialog question(m_form.get());
+    question.open();
+    {
+        const ScriptedDialogs nothingIsRead;
+        emit m_form->findChild<OrderEntryPanel *>()->ordersChanged();
+        QCoreApplication::processEvents();
+    }
+    // Without a connection the attempt to read the orders ends here.
+    const ScriptedDialogs dialogs({{"Необходимо заполнить идентификатор", QMessageBox::Ok}});
+    question.close();
+    QTRY_COMPARE(dialogs.messages().size(), 1);
 }
 
 void TestOperatorForm::documentsNeedASignIn()

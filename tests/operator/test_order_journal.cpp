@@ -3,6 +3,7 @@
 #include "folders.h"
 #include "journal.h"
 #include "option_suz_form.h"
+#include "order_group.h"
 #include "order_journal_panel.h"
 #include "order_list.h"
 #include "order_refresh.h"
@@ -203,7 +204,8 @@ private slots:
     void optionsNeedPartsForTheFolderName()
     {
         World world;
-        TOptionSUZform options(world.state->settings, "tires", false, nullptr);
+        TOptionSUZform options(world.state->settings, orderGroup(productGroups().at(4)), false,
+                               nullptr);
         const auto box = [&](const QString &name) { return options.findChild<QCheckBox *>(name); };
         box("cbMyFolder")->click();
         {
@@ -218,7 +220,8 @@ private slots:
         QVERIFY(world.state->settings.ReadBool("Application", "Suz_fileInn"));
         QVERIFY(!world.state->settings.ReadSection("SUZ").contains("NewNameFile"));
 
-        TOptionSUZform clothing(world.state->settings, "lp", false, nullptr);
+        TOptionSUZform clothing(world.state->settings, orderGroup(productGroups().first()), false,
+                                nullptr);
         for (const QString &name :
              QStringList{"cbNewNameTovar", "cbNameLp", "cbColorLp", "cbSizeLp"})
             QVERIFY(clothing.findChild<QCheckBox *>(name)->isChecked());

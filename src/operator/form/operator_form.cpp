@@ -15,7 +15,9 @@
 #include "station_panel.h"
 #include "text.h"
 
+#include <QApplication>
 #include <QShowEvent>
+#include <QTimer>
 
 namespace
 {
@@ -99,6 +101,22 @@ Panel *TSUZ_Form::add(Panel *panel, Tab tab, QLayout *place)
 void TSUZ_Form::allowClosingAll(bool allowed)
 {
     m_orderJournal->allowClosingAll(allowed);
+}
+
+bool TSUZ_Form::event(QEvent *event)
+{
+    if (event->type() == QEvent::WindowUnblocked) {
+        // The command that has asked goes on first.
+        QTimer::singleShot(0, this, [this] {
+            Activity::instance().whenIdle(this, [this] { showChangedOrders(); });
+        });
+    }
+    return QWidget::event(event);
+}
+
+void TSUZ_Form::offerCodeInformation(const std::function<void()> &show)
+{
+    m_codes->offerCodeInformation(show);
 }
 
 void TSUZ_Form::showEvent(QShowEvent *event)
@@ -192,10 +210,11 @@ void TSUZ_Form::askServices()
 }
 
 /// Orders may become ready while the user is somewhere else: he finds them when he comes back.
+/// While a question is open the list stays as it is, for it is about that list that he is asked.
 void TSUZ_Form::showChangedOrders()
 {
     if (isVisible() && ui->PageControl1->currentIndex() == Suz &&
-        std::exchange(m_ordersChanged, false))
+        !QApplication::activeModalWidget() && std::exchange(m_ordersChanged, false))
         m_orderJournal->btnStatusClick();
 }
 

@@ -47,6 +47,7 @@ protected:
 
 private:
     enum Tab { GisMt, Suz, Edo };
+    bool event(QEvent *event) override;
 
     template <typename Panel>
     Panel *add(Panel *panel, Tab tab, QLayout *place);

@@ -3,6 +3,7 @@
 #include "dates.h"
 #include "folders.h"
 #include "operator_exchange.h"
+#include "order_group.h"
 #include "order_list.h"
 #include "program_state.h"
 #include "station_orders.h"
@@ -104,7 +105,7 @@ DownloadReport downloadOrders(OperatorExchange &exchange, GridModel &list,
                               const std::function<void(int done, int row)> &progress)
 {
     const CodeFileNaming naming =
-        codeFileNaming(exchange.state().settings, exchange.state().group.GruppKod());
+        codeFileNaming(exchange.state().settings, orderGroup(exchange.state().group.group()));
     DownloadReport report;
     bool answers = true;
     for (size_t i = 0; i < rows.size(); ++i) {
@@ -134,7 +135,7 @@ DownloadReport downloadOrders(OperatorExchange &exchange, GridModel &list,
         const bool someLeft = download.codes > 0 && download.codes < wanted.quantity;
         if (download.code == 200 && !someLeft)
             showTaken(list, row, wanted.quantity);
-        else if (someLeft || (download.asked && isUncertain(download.code)))
+        else if (someLeft || (download.asked && download.code != 200))
             showTrueStatus(exchange, list, row);
         if (!download.file.isEmpty())
             (isSet(subOrder) ? report.setFiles : report.files) << download.file;

@@ -3,6 +3,7 @@
 #include "dates.h"
 #include "escaping.h"
 #include "folders.h"
+#include "order_group.h"
 #include "order_list.h"
 #include "participant.h"
 #include "settings.h"
@@ -45,9 +46,9 @@ QString repeatedDownloadName(const GridModel::Row &subOrder)
                                     subOrder.value(OrderColumn::Total) + "duble.csv");
 }
 
-CodeFileNaming codeFileNaming(const Settings &settings, const QString &groupCode)
+CodeFileNaming codeFileNaming(const Settings &settings, const OrderGroup &group)
 {
-    return {.byGoods = groupCode == "lp" && settings.ReadBool("SUZ", "NewNameFile"),
+    return {.byGoods = group.tellsLook && settings.ReadBool("SUZ", "NewNameFile"),
             .name = settings.ReadBool("SUZ", "Namelp", true),
             .colour = settings.ReadBool("SUZ", "Colorlp", true),
             .size = settings.ReadBool("SUZ", "Sizelp", true)};

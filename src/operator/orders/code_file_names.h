@@ -6,6 +6,7 @@
 
 class Participant;
 class Settings;
+struct OrderGroup;
 
 // How downloaded code files are named. Folders are given without a separator at the end.
 
@@ -14,14 +15,14 @@ QString downloadName(const QString &orderId, const QString &gtin, int quantity);
 /// Codes taken again; the quantity is that of the whole sub-order.
 QString repeatedDownloadName(const GridModel::Row &subOrder);
 
-/// What the order options say about names that tell the goods; only clothing has them.
+/// What the order options say about names that tell the goods, for groups that have them.
 struct CodeFileNaming {
     bool byGoods = false;
     bool name = true;
     bool colour = true;
     bool size = true;
 };
-CodeFileNaming codeFileNaming(const Settings &settings, const QString &groupCode);
+CodeFileNaming codeFileNaming(const Settings &settings, const OrderGroup &group);
 
 /// The name for the codes that a journal row has available.
 QString codeFileName(const GridModel::Row &subOrder, const CodeFileNaming &naming);

@@ -2,6 +2,7 @@
 #include "ui_option_suz_form.h"
 
 #include "dialogs.h"
+#include "order_group.h"
 #include "settings.h"
 
 #include <algorithm>
@@ -14,12 +15,12 @@ bool anyTicked(const QList<QCheckBox *> &boxes)
 }
 } // namespace
 
-TOptionSUZform::TOptionSUZform(Settings &settings, const QString &groupCode, bool closesAll,
+TOptionSUZform::TOptionSUZform(Settings &settings, const OrderGroup &group, bool closesAll,
                                QWidget *parent)
     : QDialog(parent)
     , ui(std::make_unique<Ui::TOptionSUZform>())
     , m_settings(settings)
-    , m_group(groupCode)
+    , m_group(group)
 {
     ui->setupUi(this);
     load(general());
@@ -28,8 +29,8 @@ TOptionSUZform::TOptionSUZform(Settings &settings, const QString &groupCode, boo
 
     const bool namesGoods = !fileNames().isEmpty();
     ui->gbFiles->setVisible(namesGoods);
-    ui->gbLp->setVisible(m_group == "lp");
-    ui->gbMilk->setVisible(m_group == "milk");
+    ui->gbLp->setVisible(m_group.tellsLook);
+    ui->gbMilk->setVisible(m_group.tellsPackage);
     ui->cbNewNameTovar->setChecked(namesGoods && settings.ReadBool("SUZ", "NewNameFile", true));
     if (ui->cbNewNameTovar->isChecked())
         load(fileNames());
@@ -65,12 +66,12 @@ QList<TOptionSUZform::Option> TOptionSUZform::general() const
 
 QList<TOptionSUZform::Option> TOptionSUZform::fileNames() const
 {
-    if (m_group == "lp") {
+    if (m_group.tellsLook) {
         return {{ui->cbNameLp, "SUZ", "Namelp", true},
                 {ui->cbColorLp, "SUZ", "Colorlp", true},
                 {ui->cbSizeLp, "SUZ", "Sizelp", true}};
     }
-    if (m_group == "milk") {
+    if (m_group.tellsPackage) {
         return {{ui->cbNameTovar, "SUZ", "Name_File"},
                 {ui->cbPackTovar, "SUZ", "P_one"},
                 {ui->cbVolumeTovar, "SUZ", "P_two"},

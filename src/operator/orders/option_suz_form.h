@@ -6,6 +6,7 @@
 
 class QCheckBox;
 class Settings;
+struct OrderGroup;
 
 namespace Ui
 {
@@ -19,7 +20,7 @@ class TOptionSUZform : public QDialog
 
 public:
     /// Whether several orders may be closed at once is remembered by nobody but the caller.
-    TOptionSUZform(Settings &settings, const QString &groupCode, bool closesAll, QWidget *parent);
+    TOptionSUZform(Settings &settings, const OrderGroup &group, bool closesAll, QWidget *parent);
     ~TOptionSUZform() override;
 
     bool closesAll() const;
@@ -46,5 +47,5 @@ private:
 
     std::unique_ptr<Ui::TOptionSUZform> ui;
     Settings &m_settings;
-    QString m_group;
+    const OrderGroup &m_group;
 };

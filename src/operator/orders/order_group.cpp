@@ -28,6 +28,7 @@ QList<OrderGroup> makeGroups()
             .choosesCodeType = true,
             .asksOwner = true,
             .details = Clothes,
+            .tellsLook = true,
         },
         {
             .code = "lp",
@@ -38,6 +39,7 @@ QList<OrderGroup> makeGroups()
             .choosesCodeType = true,
             .asksOwner = true,
             .details = Clothes,
+            .tellsLook = true,
         },
         {
             .code = "shoes",
@@ -125,6 +127,7 @@ QList<OrderGroup> makeGroups()
             .tellsPayment = true,
             .details = {{"Упаковка", 5, 5}, {"Вес/Объем", 7, 7}, {"Жирность", 13, 13}},
             .cardTellsCodeType = true,
+            .tellsPackage = true,
         },
         {
             .code = "water",

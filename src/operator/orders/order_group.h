@@ -53,6 +53,10 @@ struct OrderGroup {
     bool asksOwner = false;       ///< goods marked again may have another owner: `edProdInn`
     QList<OrderDetail> details = {};
     bool cardTellsCodeType = false; ///< orders from files take it from there
+
+    // What the station tells of ordered goods besides their name. Code files can be named by it.
+    bool tellsLook = false;    ///< colour, size, and whether it is a set
+    bool tellsPackage = false; ///< package, weight and fat content
 };
 
 /// The group's own row, or one with the usual lists.

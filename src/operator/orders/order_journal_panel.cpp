@@ -9,6 +9,7 @@
 #include "ini_file.h"
 #include "journal.h"
 #include "option_suz_form.h"
+#include "order_group.h"
 #include "order_list.h"
 #include "order_refresh.h"
 #include "program_state.h"
@@ -125,7 +126,7 @@ void OrderJournalPanel::allowClosingAll(bool allowed)
 
 void OrderJournalPanel::sbOptionSuzClick()
 {
-    TOptionSUZform options(state().settings, state().group.GruppKod(),
+    TOptionSUZform options(state().settings, orderGroup(state().group.group()),
                            !ui->sbClozeAllZakaz->isHidden(), window());
     if (options.exec() != QDialog::Accepted)
         return;
@@ -183,7 +184,7 @@ void OrderJournalPanel::btnStatusClick()
     {
         const Busy busy(this);
         const HttpReply reply = askOrderList(exchange());
-        const QString group = state().group.GruppKod();
+        const ProductGroup &group = state().group.group();
         if (reply.code == 0) {
             message = unreachable;
         } else if (reply.code != 200) {
@@ -191,12 +192,15 @@ void OrderJournalPanel::btnStatusClick()
         } else if (reply.body.size() < shortestOrderList) {
             message = "У Вас нет ни одного активного заказа!";
         } else {
-            std::vector<GridModel::Row> rows = orderRows(readAnswer(reply), group);
-            if (rows.empty()) {
+            const Json answer = readAnswer(reply);
+            std::vector<GridModel::Row> rows = orderRows(answer, group.code);
+            if (!answer.is_object()) {
+                message = "Станция управления заказами прислала непонятный ответ. Попробуйте позже";
+            } else if (rows.empty()) {
                 message = "У Вас нет ни одного доступного заказа!";
             } else {
-                journal().show(ZakazGridMode::ZAKAZ, orderTitles(group), std::move(rows),
-                               {OrderColumn::OrderId, OrderColumn::Created});
+                journal().show(ZakazGridMode::ZAKAZ, orderTitles(orderGroup(group)),
+                               std::move(rows), {OrderColumn::OrderId, OrderColumn::Created});
                 FillZakazProductSUZ(exchange(), journal().list());
                 journal().fitColumns();
                 FillStatusFilter();
@@ -339,7 +343,7 @@ void OrderJournalPanel::btnGetKodeClick()
         return;
     const GridModel::Row current = journal().list().row(journal().currentRow());
     const std::optional<DownloadTarget> target = KodeFolderSUZ(
-        codeFileName(current, codeFileNaming(state().settings, state().group.GruppKod())));
+        codeFileName(current, codeFileNaming(state().settings, orderGroup(state().group.group()))));
     if (!target || !isConnected())
         return;
 

@@ -1,6 +1,7 @@
 #include "order_list.h"
 
 #include "dates.h"
+#include "order_group.h"
 #include "text.h"
 
 #include <algorithm>
@@ -43,7 +44,7 @@ QString StatusZakaz(const QString &code)
     return found == std::end(statuses) ? unknownStatus : found->second;
 }
 
-QStringList orderTitles(const QString &groupCode)
+QStringList orderTitles(const OrderGroup &group)
 {
     QStringList titles{"№",
                        "",
@@ -63,7 +64,7 @@ QStringList orderTitles(const QString &groupCode)
                        "",
                        "",
                        "Идентификатор заказа"};
-    if (groupCode == "lp") {
+    if (group.tellsLook) {
         titles[OrderColumn::Colour] = "Цвет";
         titles[OrderColumn::Size] = "Размер";
         titles[OrderColumn::Kind] = "Тип кодов";

@@ -8,6 +8,8 @@
 
 #include <vector>
 
+struct OrderGroup;
+
 /// The journal's columns while it lists code orders. A row is a sub-order: what one order has of
 /// one GTIN.
 namespace OrderColumn
@@ -39,7 +41,7 @@ enum {
 QString StatusZakaz(const QString &code);
 
 /// The titles, in the order of the columns.
-QStringList orderTitles(const QString &groupCode);
+QStringList orderTitles(const OrderGroup &group);
 
 /// The rows of the station's order list for one product group, newest order first. Orders that
 /// were rejected more than a day ago are left out.

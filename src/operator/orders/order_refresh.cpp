@@ -3,6 +3,7 @@
 #include "folders.h"
 #include "ini_file.h"
 #include "operator_exchange.h"
+#include "order_group.h"
 #include "order_list.h"
 #include "program_state.h"
 #include "station_orders.h"
@@ -66,7 +67,7 @@ std::vector<int> openRowsOf(const GridModel &list, const QString &orderId)
 
 void FillZakazProductSUZ(OperatorExchange &exchange, GridModel &list)
 {
-    const bool withDetails = exchange.state().group.GruppKod() == "lp";
+    const bool withDetails = orderGroup(exchange.state().group.group()).tellsLook;
     std::set<QString> unnamed;
     for (int row = 0; row < list.rows(); ++row) {
         if (trimmedText(list.cell(OrderColumn::Name, row)).isEmpty())
