@@ -114,11 +114,6 @@ bool TSUZ_Form::event(QEvent *event)
     return QWidget::event(event);
 }
 
-void TSUZ_Form::offerCodeInformation(const std::function<void()> &show)
-{
-    m_codes->offerCodeInformation(show);
-}
-
 void TSUZ_Form::showEvent(QShowEvent *event)
 {
     if (!event->spontaneous() && parentWidget()) {
