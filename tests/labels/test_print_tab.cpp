@@ -1,6 +1,7 @@
 #include "print_tab.h"
 
 #include "folders.h"
+#include "scripted_dialogs.h"
 #include "test_registry.h"
 #include "test_state.h"
 
@@ -14,8 +15,8 @@ class TestPrintTab : public QObject
 
     static void makeTemplate(const QString &name)
     {
-        QFile file(Folders::subfolder("Шаблоны") + "/" + name);
-        QVERIFY(file.open(QFile::WriteOnly));
+        QVERIFY(
+            QFile::copy(":/labels/label_58x40.fr3", Folders::subfolder("Шаблоны") + "/" + name));
     }
 
     static void loadCodes(ProgramState &state, int count)
@@ -65,10 +66,10 @@ private slots:
         QTest::addColumn<QStringList>("sections"); // each with its own number and source
         QTest::addColumn<QString>("found");
 
-        QTest::newRow("company") << "7700000016" << QStringList{"7700000016", "Vintaro", "Sticker"}
+        QTest::newRow("company") << "7700000016" << QStringList{"7700000016", "Sticker"}
                                  << "7700000016";
-        QTest::newRow("no INN") << "" << QStringList{"Sticker", "Vintaro"} << "Vintaro";
-        QTest::newRow("no INN, older version") << "" << QStringList{"Sticker"} << "Sticker";
+        QTest::newRow("no INN") << "" << QStringList{"Vintaro", "Sticker"} << "Sticker";
+        QTest::newRow("no INN, older version") << "" << QStringList{"Vintaro"} << "Vintaro";
         QTest::newRow("another company's") << "7700000016" << QStringList{"Sticker"} << "";
     }
     void barcodeSettings()
@@ -115,6 +116,37 @@ private slots:
         QVERIFY(QDir(Folders::subfolder("Шаблоны")).removeRecursively());
         tab.activated();
         QCOMPARE(layouts->count(), 7);
+    }
+
+    void aDamagedTemplateIsNamedOnceAndNotOffered()
+    {
+        TestState world;
+        const auto state = world.start();
+        PrintTab tab(*state);
+        makeTemplate("Целая.fr3");
+        QFile damaged(Folders::subfolder("Шаблоны") + "/Битая.fr3");
+        QVERIFY(damaged.open(QFile::WriteOnly) && damaged.write("<TfrxReport") > 0);
+        damaged.close();
+
+        const ScriptedDialogs dialogs({{"Битая.fr3", QMessageBox::Ok}});
+        tab.activated();
+        tab.activated();
+        auto *layouts = tab.findChild<QComboBox *>("cbRazm");
+        QCOMPARE(layouts->count(), 1);
+        QCOMPARE(layouts->currentText(), "Целая");
+        QVERIFY(QDir(Folders::subfolder("Шаблоны")).removeRecursively());
+    }
+
+    void eachParticipantHasHisSeriesOfBarcodes()
+    {
+        TestState world;
+        const auto state = world.start();
+        state->settings.WriteString("7707083893", "EAN13", "2900000005006");
+        PrintTab tab(*state);
+        auto *number = tab.findChild<QLineEdit *>("edEan13");
+        QCOMPARE(number->text(), "2900000000018");
+        state->participant.setInn("7707083893");
+        QCOMPARE(number->text(), "2900000005006");
     }
 
     void allLoadedCodesAreOffered()

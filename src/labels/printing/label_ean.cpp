@@ -1,28 +1,66 @@
 #include "label_ean.h"
 
+#include "check_digits.h"
+#include "grid_model.h"
 #include "ini_file.h"
+#include "text.h"
+
+namespace
+{
+constexpr int bodyDigits = 12;
+}
 
 QString labelEanSection(const QString &inn)
 {
-    return inn.isEmpty() ? QString("Vintaro") : inn;
+    return inn.isEmpty() ? QString("Sticker") : inn;
 }
 
 LabelEan readLabelEan(const IniFile &settings, const QString &inn)
 {
-    // Without an INN older versions kept the same keys among the other label settings.
+    // Without an INN older versions kept some of these keys in a section of their own.
     const auto read = [&](const QString &key) {
-        const QString older = inn.isEmpty() ? settings.ReadString("Sticker", key) : QString();
+        const QString older = inn.isEmpty() ? settings.ReadString("Vintaro", key) : QString();
         return settings.ReadString(labelEanSection(inn), key, older);
     };
     LabelEan ean;
     if (const QString number = read("EAN13"); number.size() >= 3)
         ean.number = number;
-    const int source = read("PriznakEAN").toInt();
+    const int source = toInteger(read("PriznakEAN")).value_or(0);
     if (source >= LabelEan::Gtin && source <= LabelEan::TableColumn)
         ean.source = LabelEan::Source(source);
-    bool isNumber = false;
-    const int column = read("EAN_Col").toInt(&isNumber);
-    if (isNumber)
-        ean.column = column;
+    ean.column = toInteger(read("EAN_Col")).value_or(-1);
     return ean;
+}
+
+QString labelEanOf(const QString &prefix, const QString &runningNumber)
+{
+    const QString body = prefix + runningNumber.rightJustified(bodyDigits - 2, u'0');
+    if (prefix.size() != 2 || body.size() != bodyDigits || !IsDigits(body))
+        return {};
+    return body + CheckDigitGS1(body);
+}
+
+QString eanAfter(const QString &number, int steps)
+{
+    if (number.size() != bodyDigits + 1 || !IsDigits(number))
+        return {};
+    constexpr qint64 allNumbers = 1'000'000'000'000;
+    const qint64 next = (number.first(bodyDigits).toLongLong() + steps) % allNumbers;
+    const QString body = QString::number(next).rightJustified(bodyDigits, u'0');
+    return body + CheckDigitGS1(body);
+}
+
+QString eanColumnFault(const GridModel &table, int column)
+{
+    bool areNumbers = true;
+    for (int row = 0; row < table.rows(); ++row) {
+        const QString text = table.cell(column, row);
+        if (text.size() != 13 && text.size() != 15)
+            return "Не все данные в выбранной Вами колонке равны 13 символам\r\n"
+                   "Попробуйте выбрать другую или исправьте ошибки";
+        areNumbers = areNumbers && IsDigits(text);
+    }
+    return areNumbers ? QString()
+                      : "Выбранная Вами колонка содержит не числовые данные\r\n"
+                        "Попробуйте выбрать другую или исправьте ошибки";
 }

@@ -2,15 +2,16 @@
 
 #include <QString>
 
+class GridModel;
 class IniFile;
 
-/// The barcode beside the marking code of a label.
+/// Where the barcode beside the marking code of a label comes from.
 struct LabelEan {
-    enum Source { Gtin, SameNumber, NewNumbers, TableColumn };
+    enum Source { Gtin, SameNumber, NewNumbers, TableColumn, Sscc };
 
     QString number = "2900000000018"; ///< the one number, or the next new one
-    Source source = Gtin;
-    int column = -1; ///< of the code table
+    Source source = Gtin;             ///< `EanSourceKind`
+    int column = -1;                  ///< of the code table: `EanColumn`
 };
 
 /// The section that keeps the barcode settings of a participant, or of the program when no INN has
@@ -18,3 +19,13 @@ struct LabelEan {
 QString labelEanSection(const QString &inn);
 
 LabelEan readLabelEan(const IniFile &settings, const QString &inn);
+
+/// An EAN-13 of a two-digit prefix and a running number; empty when these are no 12 digits
+/// together.
+QString labelEanOf(const QString &prefix, const QString &runningNumber);
+
+/// The number that many places further in the series; empty when the first one is not 13 digits.
+QString eanAfter(const QString &number, int steps);
+
+/// Why a column can't be printed as EAN-13, for the user; empty when it can.
+QString eanColumnFault(const GridModel &table, int column);

@@ -1,9 +1,15 @@
 #pragma once
 
 #include "document_tab.h"
-#include "label_ean.h"
+#include "label_layouts.h"
+#include "label_source.h"
 
+#include <functional>
 #include <memory>
+
+class MachineSettings;
+class PreparedReport;
+struct PrintedReport;
 
 namespace Ui
 {
@@ -19,14 +25,30 @@ public:
     explicit PrintTab(ProgramState &state, QWidget *parent = nullptr);
     ~PrintTab() override;
 
+    /// Asked before the whole table is printed: `TMarkirovka.CheckKodsForPrint`.
+    void setPrintCheck(std::function<bool()> mayPrint) { m_mayPrint = std::move(mayPrint); }
+    /// Who tells whether and where prints are recorded.
+    void setJournal(const MachineSettings &settings) { m_journal = &settings; }
+
     void showAvailability(const Availability &available) override;
     void activated() override;
+
+    /// Labels for all codes of the table.
+    void sbPrintCsvClick();
+    /// One label, for a row of the table.
+    void N2Click(int row);
+    /// PDF files for a folder of code files.
+    void pdf2Click();
+
+    enum class SsccSymbol { Gs1, Plain };
+    /// Shows labels for packages, each SSCC with 18 or 20 digits.
+    void showSsccLabels(const ReportTemplate &layout, const QString &layoutName,
+                        const QStringList &codes, SsccSymbol symbol);
 
     void SavePrintSettings();
 
 private:
     void restoreSettings();
-    void disableUnfinished();
     void listPrinters();
     void listTemplates();
     void cbRazmChange();
@@ -35,9 +57,30 @@ private:
     void edFirstNMBExit();
     void tableLoaded();
     void showRange();
+    void participantChanged();
+
+    void sbPrintPdfClick();
+    void sbEdTiketClick();
+    void sbEANParamClick();
+
+    bool hasEanSettings() const;
+    /// For a user's template or the chosen built-in layout.
+    LabelOptions options(bool isTemplate) const;
+    LabelSource tableLabels() const;
+    std::optional<PreparedReport> prepare(LabelSource &source);
+    QString pageRange(int pageCount) const;
+    /// In the preview or at once, as the fields say. Without pages named, those of the fields.
+    void print(LabelSource source, const QString &pages);
+    std::function<void(const PrintedReport &)> listener(const LabelSource &source,
+                                                        const QString &layout);
+    /// Prints have used up the numbers before this one.
+    void keepEan(const std::optional<QString> &next);
 
     std::unique_ptr<Ui::PrintTab> ui;
-    LabelEan m_ean;
-    QStringList m_templates; // in the list of layouts; none while it offers the built-in ones
-    int m_codeCount = 0;     // that the range of pages goes by
+    std::function<bool()> m_mayPrint = [] { return true; };
+    const MachineSettings *m_journal = nullptr;
+    LabelLayouts m_layouts;
+    LabelEan m_ean; // its number is the one in the field
+    QString m_eanSection;
+    int m_codeCount = 0; // that the range of pages goes by
 };

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "label_ean.h"
+
+#include <QDialog>
+
+#include <memory>
+
+struct ProgramState;
+
+namespace Ui
+{
+class TEANForm;
+}
+
+/// Where the barcodes of the labels come from.
+class TEANForm : public QDialog
+{
+    Q_OBJECT
+
+public:
+    TEANForm(ProgramState &state, const LabelEan &ean, QWidget *parent);
+    ~TEANForm() override;
+
+    /// What was saved. A number made here holds for the next labels even when nothing was.
+    LabelEan ean() const;
+
+private:
+    void sourceChosen();
+    void compose();
+    void edEANChange();
+    void cbEanColChange();
+    void SpeedButton1Click();
+    LabelEan::Source chosenSource() const;
+
+    std::unique_ptr<Ui::TEANForm> ui;
+    ProgramState &m_state;
+    LabelEan m_saved;
+};

@@ -1,0 +1,271 @@
+#include "fast_pdf.h"
+#include "ui_fast_pdf.h"
+
+#include "busy.h"
+#include "code_files.h"
+#include "dialogs.h"
+#include "label_layouts.h"
+#include "program_state.h"
+#include "report_output.h"
+
+#include <QDir>
+
+#include <algorithm>
+
+namespace
+{
+const QString oldFolder = "old";
+
+/// Some of the names, so that the message fits on the screen.
+QString shortList(const QStringList &names)
+{
+    constexpr int most = 15;
+    QString text = names.first(qMin<qsizetype>(names.size(), most)).join("\r\n");
+    if (names.size() > most)
+        text += "\r\n... и других (всего " + QString::number(names.size()) + ")";
+    return text;
+}
+} // namespace
+
+TFastPdfForm::TFastPdfForm(ProgramState &state, const LabelOptions &options,
+                           std::function<void(const QString &number)> keepEan, QWidget *parent)
+    : QDialog(parent)
+    , ui(std::make_unique<Ui::TFastPdfForm>())
+    , m_state(state)
+    , m_options(options)
+    , m_keepEan(std::move(keepEan))
+{
+    ui->setupUi(this);
+    ui->sgFast->grid().setTitles({"ГТИН", "Описание"});
+    ui->sgFiles->grid().setTitles({"Файл csv", "Описание"});
+    connect(ui->spb1, &QPushButton::clicked, this, &TFastPdfForm::spb1Click);
+    connect(ui->spb2, &QPushButton::clicked, this, &TFastPdfForm::spb2Click);
+    connect(ui->spb3, &QPushButton::clicked, this, &TFastPdfForm::spb3Click);
+    connect(ui->spb4, &QPushButton::clicked, this, &TFastPdfForm::spb4Click);
+    restoreChoices();
+}
+
+TFastPdfForm::~TFastPdfForm() = default;
+
+void TFastPdfForm::restoreChoices()
+{
+    const QString section = "Mark" + m_state.group.GruppKod();
+    const auto restored = [&](const QString &key) {
+        const QString path = m_state.settings.ReadString(section, key);
+        return !path.isEmpty() && QFileInfo::exists(path) ? path : QString();
+    };
+    setStep(ui->pStep1, ui->edGtin, restored("Pathcsv"));
+    setStep(ui->pStep3, ui->edShablon, restored("Pathmaket"));
+    const QString workbook = restored("Pathgtin");
+    setStep(ui->pStep2, ui->edNameGtin,
+            !workbook.isEmpty() && loadDescriptions(workbook, false) ? workbook : QString());
+}
+
+void TFastPdfForm::setStep(QFrame *panel, QLineEdit *field, const QString &path)
+{
+    field->setText(QDir::toNativeSeparators(path));
+    field->setToolTip(field->text());
+    panel->setStyleSheet("QFrame#" + panel->objectName() + " { background: " +
+                         (path.isEmpty() ? "#ff0000" : "#008000") + "; border-radius: 4px }");
+    listFiles();
+}
+
+void TFastPdfForm::spb1Click()
+{
+    const QString start = m_state.settings.ReadString("Mark" + m_state.group.GruppKod(), "Pathcsv");
+    setStep(ui->pStep1, ui->edGtin, Dialogs::instance().folder(this, "Выберите каталог", start));
+}
+
+void TFastPdfForm::spb2Click()
+{
+    const QString present =
+        m_state.settings.ReadString("Mark" + m_state.group.GruppKod(), "Pathgtin");
+    const Dialogs::ChosenFiles chosen = Dialogs::instance().openFile(
+        this, {.title = "Открыть файл с описанием ГТИН",
+               .folder = QFileInfo(present).path(),
+               .filters = {"Файлы c описанием ГТИН товаров (*.xlsx)"}});
+    if (chosen.names.isEmpty())
+        return;
+    const bool loaded = loadDescriptions(chosen.names.first(), true);
+    setStep(ui->pStep2, ui->edNameGtin, loaded ? chosen.names.first() : QString());
+}
+
+void TFastPdfForm::spb3Click()
+{
+    const QString present =
+        m_state.settings.ReadString("Mark" + m_state.group.GruppKod(), "Pathmaket");
+    const QString chosen = askForLabelTemplate(this, QFileInfo(present).path());
+    if (!chosen.isEmpty())
+        setStep(ui->pStep3, ui->edShablon, chosen);
+}
+
+bool TFastPdfForm::loadDescriptions(const QString &workbook, bool tellsWhy)
+{
+    const GtinDescriptions found = readGtinDescriptions(workbook);
+    m_descriptions = found.rows;
+    std::vector<GridModel::Row> rows;
+    for (const GtinDescription &row : found.rows)
+        rows.push_back({row.gtin, row.description});
+    ui->sgFast->grid().replaceRows(std::move(rows), 2);
+    ui->sgFast->CorrektColumn();
+    if (!found.error.isEmpty() && tellsWhy)
+        showError(this, found.error);
+    return found.error.isEmpty();
+}
+
+void TFastPdfForm::listFiles()
+{
+    const QString folder = ui->edGtin->text();
+    m_files = folder.isEmpty() ? QList<BatchFile>() : findBatchFiles(folder, m_descriptions);
+    std::vector<GridModel::Row> rows;
+    for (const BatchFile &file : std::as_const(m_files))
+        rows.push_back({file.name(), file.description});
+    ui->sgFiles->grid().replaceRows(std::move(rows), 2);
+    ui->sgFiles->CorrektColumn();
+}
+
+bool TFastPdfForm::areChoicesMade()
+{
+    const auto missing = [this](QFrame *panel, QLineEdit *field, const QString &text) {
+        if (QFileInfo::exists(field->text()) && !field->text().isEmpty())
+            return false;
+        setStep(panel, field, {});
+        showError(this, text);
+        return true;
+    };
+    return !missing(ui->pStep1, ui->edGtin,
+                    "Нужно выбрать папку с расположением csv-файлов кнопкой 1") &&
+           !missing(ui->pStep2, ui->edNameGtin,
+                    "Нужно выбрать csv файл с описанием ГТИН кнопкой 2") &&
+           (ui->cbOnlyName->isChecked() ||
+            !missing(ui->pStep3, ui->edShablon, "Нужно выбрать макет этикетки кнопкой 3"));
+}
+
+bool TFastPdfForm::areFilesRight()
+{
+    listFiles();
+    const auto isCodeFile = [](const BatchFile &file) { return !file.gtin.isEmpty(); };
+    if (std::none_of(m_files.begin(), m_files.end(), isCodeFile)) {
+        const QString fault = m_files.isEmpty()
+                                  ? QString("В выбранной Вами папке не найдены csv-файлы")
+                                  : "В выбранной Вами папке не найдены csv-файлы из Честного знака";
+        setStep(ui->pStep1, ui->edGtin, {});
+        showError(this, fault);
+        return false;
+    }
+
+    const QString section = "Mark" + m_state.group.GruppKod();
+    m_state.settings.WriteString(section, "Pathcsv", ui->edGtin->text());
+    m_state.settings.WriteString(section, "Pathgtin", ui->edNameGtin->text());
+    m_state.settings.WriteString(section, "Pathmaket", ui->edShablon->text());
+
+    const auto unknown = std::count_if(m_files.begin(), m_files.end(), [](const BatchFile &file) {
+        return file.description.isEmpty();
+    });
+    if (unknown > 0 && !confirmed(this, "ВНИМАНИЕ! Для части файлов (" + QString::number(unknown) +
+                                            ") не найдены описания ГТИН. Продолжаем?")) {
+        setStep(ui->pStep2, ui->edNameGtin, {});
+        return false;
+    }
+    if (!QDir(ui->edGtin->text()).mkpath(oldFolder)) {
+        showError(this, "У Вас не достаточно прав для сохранения файлов в выбранном разделе\r\n"
+                        "Перенесите программу на рабочий стол или в папку документы");
+        return false;
+    }
+    return true;
+}
+
+void TFastPdfForm::spb4Click()
+{
+    const bool printsLabels = !ui->cbOnlyName->isChecked();
+    if (!areChoicesMade())
+        return;
+    // Before any file is touched: without a template there would be nothing to do it for.
+    ReportTemplate layout;
+    if (printsLabels) {
+        const std::optional<ReportTemplate> loaded = loadLabelTemplate(this, ui->edShablon->text());
+        if (!loaded) {
+            setStep(ui->pStep3, ui->edShablon, {});
+            return;
+        }
+        layout = *loaded;
+    }
+    if (!areFilesRight())
+        return;
+
+    QStringList failed;
+    {
+        Busy busy(this);
+        busy.allowStop("ПРЕРВАТЬ");
+        std::vector<std::pair<QString, BatchFile>> renamed;
+        for (const BatchFile &file : std::as_const(m_files)) {
+            if (file.description.isEmpty())
+                continue;
+            if (const QString codeFile = renameBatchFile(file); !codeFile.isEmpty())
+                renamed.emplace_back(codeFile, file);
+            else
+                failed << file.name() + ".csv: не удалось переименовать";
+        }
+        ui->pb1->setRange(0, int(renamed.size()));
+        for (const auto &[codeFile, file] : renamed) {
+            if (!printsLabels)
+                break;
+            const QString fault = printLabels(layout, codeFile, file.description, busy);
+            if (!fault.isEmpty())
+                failed << QFileInfo(codeFile).fileName() + ": " + fault;
+            ui->pb1->setValue(ui->pb1->value() + 1);
+        }
+    }
+    ui->pb1->setValue(0);
+    tellOutcome(failed);
+    if (printsLabels)
+        accept();
+    else
+        listFiles();
+}
+
+/// Why the codes have no PDF; empty when they have.
+QString TFastPdfForm::printLabels(const ReportTemplate &layout, const QString &codeFile,
+                                  const QString &description, Busy &busy)
+{
+    if (busy.stopRequested())
+        return "прервано";
+    CodeImport codes = readCodeFiles({codeFile}, CodeFileKind::Station, m_state.group.GruppKod());
+    if (!codes.ok())
+        return codes.error.isEmpty() ? QString("нет кодов маркировки") : codes.error;
+
+    m_state.codeTable.load(std::move(codes.rows), codes.titles, TableSource::CZ, codes.description,
+                           codes.fileName);
+    m_options.kind = description;
+    LabelSource source(m_state.codeTable, m_options);
+    if (const QStringList wrong = source.unprintable(); !wrong.isEmpty())
+        return "недопустимые символы в кодах " + wrong.join(", ").left(50);
+    const PreparedReport report(layout, source);
+    const QString fileName = codeFile.chopped(4) + ".pdf";
+    const QString fault = saveReportPdf(
+        report, fileName, {.title = "Этикетки из Gondavel", .pageRange = {}}, [&](int page) {
+            busy.progress(QFileInfo(fileName).fileName(), page, report.pageCount());
+            return !busy.stopRequested();
+        });
+    if (busy.stopRequested())
+        return "прервано";
+    if (const std::optional<QString> next = source.nextEan(); fault.isEmpty() && next) {
+        m_options.ean.number = *next;
+        m_keepEan(*next);
+    }
+    return fault;
+}
+
+void TFastPdfForm::tellOutcome(const QStringList &failed)
+{
+    const bool printsLabels = !ui->cbOnlyName->isChecked();
+    if (!failed.isEmpty())
+        showError(this, (printsLabels ? QString("Этикетки созданы не для всех файлов:\r\n")
+                                      : QString("Переименованы не все файлы:\r\n")) +
+                            shortList(failed));
+    else if (printsLabels)
+        showMessage(this, "Все задачи выполнены");
+    else
+        showMessage(this,
+                    "Все файлы успешно переименованы. Оригинальные файлы находятся в папке old");
+}

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "batch_files.h"
+#include "label_source.h"
+
+#include <QDialog>
+
+#include <functional>
+#include <memory>
+
+class Busy;
+class QFrame;
+class QLineEdit;
+struct ProgramState;
+struct ReportTemplate;
+
+namespace Ui
+{
+class TFastPdfForm;
+}
+
+/// Names the operator's code files of a folder after their goods, and makes a PDF with the labels
+/// of each.
+class TFastPdfForm : public QDialog
+{
+    Q_OBJECT
+
+public:
+    /// `keepEan` is told the next free barcode number after each file that took new ones.
+    TFastPdfForm(ProgramState &state, const LabelOptions &options,
+                 std::function<void(const QString &number)> keepEan, QWidget *parent);
+    ~TFastPdfForm() override;
+
+private:
+    void restoreChoices();
+    void spb1Click();
+    void spb2Click();
+    void spb3Click();
+    void spb4Click();
+
+    /// A file or folder that a step has, or none when the path is empty.
+    void setStep(QFrame *panel, QLineEdit *field, const QString &path);
+    bool loadDescriptions(const QString &workbook, bool tellsWhy);
+    void listFiles();
+
+    bool areChoicesMade();
+    bool areFilesRight();
+    QString printLabels(const ReportTemplate &layout, const QString &codeFile,
+                        const QString &description, Busy &busy);
+    void tellOutcome(const QStringList &failed);
+
+    std::unique_ptr<Ui::TFastPdfForm> ui;
+    ProgramState &m_state;
+    LabelOptions m_options;
+    std::function<void(const QString &number)> m_keepEan;
+    QList<GtinDescription> m_descriptions;
+    QList<BatchFile> m_files;
+};

@@ -1,0 +1,143 @@
+#include "label_source.h"
+
+#include "code_checks.h"
+#include "code_table.h"
+#include "marking_code.h"
+#include "text.h"
+
+namespace
+{
+const QString barcodeName = "BarCode1";
+
+/// An SSCC of 18 digits gets its application identifier; anything else stays.
+QString withSsccPrefix(const QString &sscc)
+{
+    return sscc.size() == 18 ? "00" + sscc : sscc;
+}
+
+std::vector<GridModel::Row> rowsOf(const GridModel &table)
+{
+    std::vector<GridModel::Row> rows;
+    rows.reserve(std::size_t(table.rows()));
+    for (int row = 0; row < table.rows(); ++row)
+        rows.push_back(table.row(row));
+    return rows;
+}
+} // namespace
+
+LabelSource::LabelSource(std::vector<GridModel::Row> rows, int columns, LabelOptions options)
+    : m_rows(std::move(rows))
+    , m_columns(columns)
+    , m_options(std::move(options))
+{
+}
+
+LabelSource::LabelSource(const GridModel &table, LabelOptions options)
+    : LabelSource(rowsOf(table), table.columns(), std::move(options))
+{
+}
+
+QString LabelSource::cell(int record, int column) const
+{
+    return m_rows[std::size_t(record)].value(column);
+}
+
+QString LabelSource::code(int record)
+{
+    return cell(record, CodeTable::Identifier);
+}
+
+std::optional<QString> LabelSource::value(int record, const QString &variable)
+{
+    const QString code = cell(record, CodeTable::Identifier);
+    if (variable == "GTIN")
+        return cutText(code, 3, 14);
+    if (variable == "KM")
+        return cutText(code, 19, 13);
+    if (variable == "Nm")
+        return m_options.isNumbered ? cell(record, CodeTable::Number) : QString();
+    if (variable == "Vid")
+        return m_options.kind;
+    if (variable == "Prz")
+        return m_options.origin;
+    if (variable == "INN")
+        return m_options.inn;
+    if (variable == "User")
+        return m_options.userName;
+    if (variable == "Ost")
+        return m_options.isRemainder ? QString("МАРКИРОВКА ОСТАТКОВ") : QString();
+    if (variable == "SSCC")
+        return code;
+    if (variable == "GTINW")
+        return cutText(code, 3, 14) + cutText(code, 19, 2);
+    if (variable == "KMW")
+        return cutText(code, 21, 9);
+    if (variable == "KW")
+        return cutText(code, 30, 2);
+    if (variable.startsWith("Pr"))
+        return cell(record, CodeTable::CheckPart + toInteger(variable.sliced(2)).value_or(0));
+    return std::nullopt;
+}
+
+std::optional<QString> LabelSource::symbol(int record, const QString &picture)
+{
+    if (picture != "Picture1")
+        return std::nullopt;
+    const QString code = cell(record, CodeTable::Identifier);
+    if (m_options.hasPlainSymbols)
+        return withSsccPrefix(code);
+    return FNC1 + code + (m_options.hasCheckParts ? cell(record, CodeTable::CheckPart) : QString());
+}
+
+std::optional<QString> LabelSource::barcode(int record, const QString &name)
+{
+    if (name != barcodeName)
+        return std::nullopt;
+    const QString code = cell(record, CodeTable::Identifier);
+    switch (m_options.ean.source) {
+    case LabelEan::Gtin:
+        return code.startsWith(u"01") ? cutText(code, 4, 13) : QString();
+    case LabelEan::SameNumber:
+        return m_options.ean.number;
+    case LabelEan::NewNumbers:
+        m_tookNumbers = true;
+        return eanAfter(m_options.ean.number, record);
+    case LabelEan::TableColumn:
+        return cell(record, m_options.ean.column);
+    case LabelEan::Sscc:
+        return code.size() == 18 || code.size() == 20 ? withSsccPrefix(code) : QString("0");
+    }
+    return std::nullopt;
+}
+
+bool LabelSource::isVisible(int /*record*/, const QString &name)
+{
+    constexpr int ProductName = 5;
+    if (name == "Picture2")
+        return m_options.hasLogo;
+    if (name == barcodeName)
+        return m_options.hasBarcode;
+    if (name == "Memo3" || name == "Memo5")
+        return !m_options.nameTakesPlace || m_columns <= ProductName;
+    return true;
+}
+
+QStringList LabelSource::unprintable() const
+{
+    QStringList numbers;
+    for (int record = 0; record < count(); ++record) {
+        QString code = cell(record, CodeTable::Identifier) + cell(record, CodeTable::CheckPart);
+        if (fitsSymbol(code.remove(GS)))
+            continue;
+        const QString shown = cell(record, CodeTable::Number);
+        numbers << (shown.isEmpty() ? QString::number(record + 1) : shown);
+    }
+    return numbers;
+}
+
+std::optional<QString> LabelSource::nextEan() const
+{
+    if (!m_tookNumbers)
+        return std::nullopt;
+    return eanAfter(m_options.ean.number, count());
+}

@@ -1,0 +1,136 @@
+#include "fast_pdf.h"
+
+#include "label_layouts.h"
+#include "label_samples.h"
+#include "scripted_dialogs.h"
+#include "test_registry.h"
+#include "test_state.h"
+#include "xlsx.h"
+
+#include <QCheckBox>
+#include <QDir>
+#include <QPushButton>
+
+class TestBatchLabels : public QObject
+{
+    Q_OBJECT
+
+    static inline const QString tyre = "04601234567893";
+    static inline const QString wheel = "04601234567909";
+
+    /// A folder of code files, a workbook that describes their goods, and a template.
+    struct Batch {
+        Batch(const QList<QStringList> &descriptions)
+        {
+            QDir(world.folder.path()).mkdir("codes");
+            state->settings.WriteString("Marktires", "Pathcsv", path());
+            state->settings.WriteString("Marktires", "Pathgtin", path("../goods.xlsx"));
+            state->settings.WriteString("Marktires", "Pathmaket", path("../label.fr3"));
+            Xlsx::Sheet goods;
+            goods.name = "1";
+            goods.rows = descriptions;
+            Xlsx::write(path("../goods.xlsx"), {goods});
+            const LabelLayouts openingResources(state->settings);
+            QFile::copy(":/labels/label_58x40.fr3", path("../label.fr3"));
+        }
+
+        QString path(const QString &file = {}) const
+        {
+            return QDir::cleanPath(world.folder.path() + "/codes/" + file);
+        }
+        QByteArray read(const QString &file) const
+        {
+            QFile opened(path(file));
+            return opened.open(QFile::ReadOnly) ? opened.readAll() : "missing";
+        }
+        QByteArray add(const QString &file, int number) const
+        {
+            const GridModel::Row row = labelRow(number);
+            const QByteArray bytes = (row.at(1) + row.at(2) + "\r\n").toLatin1();
+            QFile opened(path(file));
+            if (opened.open(QFile::WriteOnly))
+                opened.write(bytes);
+            return bytes;
+        }
+        QStringList files(const QString &folder = {}) const
+        {
+            return QDir(path(folder)).entryList(QDir::Files, QDir::Name);
+        }
+        void run(bool onlyNames = false)
+        {
+            TFastPdfForm form(
+                *state, {}, [](const QString &) {}, nullptr);
+            form.findChild<QCheckBox *>("cbOnlyName")->setChecked(onlyNames);
+            form.findChild<QPushButton *>("spb4")->click();
+        }
+
+        TestState world;
+        std::unique_ptr<ProgramState> state = world.start();
+    };
+
+private slots:
+    void eachFileGetsItsNameAndItsLabels()
+    {
+        Batch batch({{tyre, "Шина"}, {wheel, "Диск"}});
+        const QByteArray first = batch.add("order_1_gtin_" + tyre + "_quantity_1.csv", 1);
+        const QByteArray second = batch.add("order_2_gtin_" + tyre + "_quantity_1.csv", 2);
+        batch.add("order_2_gtin_" + wheel + "_quantity_1.csv", 3);
+        batch.add("прочее.csv", 4);
+        const ScriptedDialogs dialogs(
+            {{"части файлов (1)", QMessageBox::Ok}, {"Все задачи выполнены", QMessageBox::Ok}});
+        batch.run();
+        QCOMPARE(batch.files(), (QStringList{"Диск.csv", "Диск.pdf", "Шина (2).csv", "Шина (2).pdf",
+                                             "Шина.csv", "Шина.pdf", "прочее.csv"}));
+        QCOMPARE(batch.files("old").size(), 3);
+        QCOMPARE(batch.read("Шина.csv"), first);
+        QCOMPARE(batch.read("Шина (2).csv"), second);
+        QCOMPARE(batch.read("old/order_2_gtin_" + tyre + "_quantity_1.csv"), second);
+        QCOMPARE(batch.state->codeTable.SourceKind(), TableSource::CZ);
+    }
+
+    void anOriginalInTheOldFolderStays()
+    {
+        Batch batch({{tyre, "Шина"}});
+        const QString name = "order_1_gtin_" + tyre + "_quantity_1.csv";
+        QDir(batch.path()).mkdir("old");
+        const QByteArray older = batch.add("old/" + name, 1);
+        const QByteArray newer = batch.add(name, 2);
+        const ScriptedDialogs dialogs({{"успешно переименованы", QMessageBox::Ok}});
+        batch.run(true);
+        QCOMPARE(batch.files(), QStringList("Шина.csv"));
+        QCOMPARE(batch.read("old/" + name), older);
+        QCOMPARE(batch.read("old/" + name.chopped(4) + " (2).csv"), newer);
+    }
+
+    void aFileWithoutLabelsIsNamed()
+    {
+        Batch batch({{tyre, "Шина"}});
+        QFile empty(batch.path("order_1_gtin_" + tyre + "_quantity_1.csv"));
+        QVERIFY(empty.open(QFile::WriteOnly));
+        const ScriptedDialogs dialogs({{"Шина.csv", QMessageBox::Ok}});
+        batch.run();
+        QCOMPARE(batch.files(), QStringList("Шина.csv"));
+    }
+
+    void descriptionsThatAreNoFileNames_data()
+    {
+        QTest::addColumn<QString>("description");
+        QTest::addColumn<bool>("isRight");
+        QTest::newRow("usual") << "Шина 205-55" << true;
+        QTest::newRow("slash") << "Шина 205/55" << false;
+        QTest::newRow("parent folder") << ".." << false;
+        QTest::newRow("control character") << "Шина\n205" << false;
+    }
+    void descriptionsThatAreNoFileNames()
+    {
+        QFETCH(QString, description);
+        const Batch batch({{wheel, "Диск"}, {tyre, description}});
+        const QString error = readGtinDescriptions(batch.path("../goods.xlsx")).error;
+        QTEST(error.isEmpty(), "isRight");
+        QCOMPARE(error.contains("(1)") && error.contains("Строка 1\r\n"), !error.isEmpty());
+    }
+};
+
+REGISTER_TEST(TestBatchLabels)
+
+#include "test_batch_labels.moc"
