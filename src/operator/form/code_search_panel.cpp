@@ -3,6 +3,7 @@
 
 #include "dates.h"
 #include "fields.h"
+#include "program_state.h"
 
 CodeSearchPanel::CodeSearchPanel(const OperatorParts &parts, QWidget *parent)
     : OperatorPanel(parts, parent)
@@ -20,9 +21,26 @@ CodeSearchPanel::CodeSearchPanel(const OperatorParts &parts, QWidget *parent)
     ui->pDateEmis->hide();
     connect(ui->cbDateEmis, &QCheckBox::toggled, ui->pDateEmis, &QWidget::setVisible);
     disableUnfinished();
+
+    ui->btnInfoOneKM->hide();
+    connect(&state().codeTable, &CodeTable::contentChanged, this,
+            &CodeSearchPanel::showAvailability);
+    connect(&state().session, &Session::changed, this, &CodeSearchPanel::showAvailability);
+    showAvailability();
 }
 
 CodeSearchPanel::~CodeSearchPanel() = default;
+
+void CodeSearchPanel::offerCodeInformation(const std::function<void()> &show)
+{
+    connect(ui->btnInfoOneKM, &QPushButton::clicked, this, show);
+    ui->btnInfoOneKM->show();
+}
+
+void CodeSearchPanel::showAvailability()
+{
+    ui->btnInfoOneKM->setEnabled(state().codeTable.hasCodes() && state().session.TokenValid());
+}
 
 void CodeSearchPanel::disableUnfinished()
 {

@@ -2,6 +2,7 @@
 
 #include "operator_panel.h"
 
+#include <functional>
 #include <memory>
 
 namespace Ui
@@ -18,7 +19,12 @@ public:
     explicit CodeSearchPanel(const OperatorParts &parts, QWidget *parent = nullptr);
     ~CodeSearchPanel() override;
 
+    /// Offers "Информация по CIS". The function tells about the code that is chosen in the main
+    /// window's table.
+    void offerCodeInformation(const std::function<void()> &show);
+
 private:
+    void showAvailability();
     void disableUnfinished();
 
     std::unique_ptr<Ui::CodeSearchPanel> ui;

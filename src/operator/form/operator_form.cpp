@@ -34,7 +34,7 @@ TSUZ_Form::TSUZ_Form(ProgramState &state, OperatorExchange &exchange, QWidget *p
     const OperatorParts parts{exchange, m_journal, m_orders};
 
     m_access = add(new AccessPanel(parts), GisMt, ui->access);
-    add(new CodeSearchPanel(parts), GisMt, ui->codes);
+    m_codes = add(new CodeSearchPanel(parts), GisMt, ui->codes);
     add(new DocumentQueryPanel(parts), GisMt, ui->documents);
     m_cards = add(new CardQueryPanel(parts), GisMt, ui->documents);
     m_station = add(new StationPanel(parts), Suz, ui->station);
@@ -112,6 +112,11 @@ bool TSUZ_Form::event(QEvent *event)
         });
     }
     return QWidget::event(event);
+}
+
+void TSUZ_Form::offerCodeInformation(const std::function<void()> &show)
+{
+    m_codes->offerCodeInformation(show);
 }
 
 void TSUZ_Form::showEvent(QShowEvent *event)

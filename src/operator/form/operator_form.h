@@ -4,10 +4,12 @@
 #include "operator_panel.h"
 #include "order_table.h"
 
+#include <functional>
 #include <memory>
 
 class AccessPanel;
 class CardQueryPanel;
+class CodeSearchPanel;
 class EdoIdPanel;
 class OrderEntryPanel;
 class OrderJournalPanel;
@@ -34,6 +36,10 @@ public:
     /// Whether "Закрыть все заказы" is offered.
     void allowClosingAll(bool allowed);
 
+    /// Offers "Информация по CIS". The function tells about the code that is chosen in the main
+    /// window's table.
+    void offerCodeInformation(const std::function<void()> &show);
+
 signals:
     /// Codes have been saved to these files, and the user wants them in the main window's table.
     void codesWanted(const QStringList &codeFiles);
@@ -41,13 +47,13 @@ signals:
     void setCodesWanted(const QStringList &codeFiles);
 
 protected:
+    bool event(QEvent *event) override;
     void showEvent(QShowEvent *event) override;
     void hideEvent(QHideEvent *event) override;
     bool eventFilter(QObject *watched, QEvent *event) override;
 
 private:
     enum Tab { GisMt, Suz, Edo };
-    bool event(QEvent *event) override;
 
     template <typename Panel>
     Panel *add(Panel *panel, Tab tab, QLayout *place);
@@ -68,6 +74,7 @@ private:
     Journal &m_journal;
     QList<OperatorPanel *> m_panels;
     AccessPanel *m_access;
+    CodeSearchPanel *m_codes;
     CardQueryPanel *m_cards;
     StationPanel *m_station;
     OrderEntryPanel *m_orderEntry;
