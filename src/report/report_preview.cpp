@@ -7,9 +7,10 @@
 #include "report_preview_pages.h"
 #include "report_preview_print.h"
 
-#include <QFileInfo>
+#include <QDesktopServices>
 #include <QShowEvent>
 #include <QTimer>
+#include <QUrl>
 
 #include <cmath>
 
@@ -171,7 +172,9 @@ void ReportPreview::savePdf()
             return !isStopped;
         });
     }
-    if (!failure.isEmpty() && !isStopped)
+    if (failure.isEmpty())
+        QDesktopServices::openUrl(QUrl::fromLocalFile(chosen.first()));
+    else if (!isStopped)
         showError(this, failure);
 }
 
