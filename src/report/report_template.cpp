@@ -163,6 +163,45 @@ const char *const emptyReport =
     "<TfrxDataPage Name=\"Data\" Height=\"1000\" Left=\"0\" Top=\"0\" Width=\"1000\"/>"
     "</TfrxReport>";
 
+/// The older program writes special characters in attributes as numbers, and its reader takes the
+/// first ">" for the end of an element.
+QByteArray withNumberedCharacters(const QByteArray &text)
+{
+    static const std::pair<QByteArrayView, QByteArrayView> numbers[] = {{">", "&#62;"},
+                                                                        {"&lt;", "&#60;"},
+                                                                        {"&gt;", "&#62;"},
+                                                                        {"&amp;", "&#38;"},
+                                                                        {"&quot;", "&#34;"}};
+    QByteArray result;
+    result.reserve(text.size());
+    bool isElement = false;
+    bool isValue = false;
+    for (qsizetype i = 0; i < text.size();) {
+        const QByteArrayView rest = QByteArrayView(text).sliced(i);
+        qsizetype length = 1;
+        QByteArrayView written;
+        if (!isElement && rest.startsWith("<!")) { // a comment may hold anything
+            const QByteArrayView end = rest.startsWith("<!--") ? "-->" : "]]>";
+            length = qMax<qsizetype>(rest.indexOf(end), 0) + end.size();
+        } else if (isValue) {
+            for (const auto &[character, number] : numbers) {
+                if (rest.startsWith(character)) {
+                    length = character.size();
+                    written = number;
+                    break;
+                }
+            }
+        }
+        if (length == 1 && rest.front() == '"' && isElement)
+            isValue = !isValue;
+        else if (length == 1 && !isValue && (rest.front() == '<' || rest.front() == '>'))
+            isElement = rest.front() == '<';
+        result += written.isEmpty() ? rest.first(qMin(length, rest.size())) : written;
+        i += length;
+    }
+    return result;
+}
+
 /// Brings a file to the state of a layout, touching nothing else in it.
 class Writer
 {
@@ -185,7 +224,7 @@ public:
         }
         std::ostringstream text;
         m_document.save(text, "  ", pugi::format_indent, pugi::encoding_utf8);
-        return QByteArray::fromStdString(text.str());
+        return withNumberedCharacters(QByteArray::fromStdString(text.str()));
     }
 
 private:
