@@ -191,6 +191,22 @@ private slots:
         QVERIFY(again.files.value(0).endsWith("_quantity_3duble.csv"));
     }
 
+    /// As after an answer that got lost together with the question for the status.
+    void offersAgainWhatTheRowDoesNotKnowAsTaken()
+    {
+        World world;
+        world.order(1, 3);
+        Program program(world.folder.path(), world.token);
+        program.loadOrders();
+        const GridModel::Row before = program.orders.row(0);
+        const QString folder = Folders::subfolder("KIZ");
+        program.downloadAll(folder);
+        program.orders.replaceRows({before}, OrderColumn::Count);
+
+        QCOMPARE(program.downloadAll(folder).failures.size(), 1);
+        QVERIFY(subOrderActions(program.orders.row(0)).downloadAgain);
+    }
+
     void savesElsewhereWhenTheFolderIsGone()
     {
         World world;

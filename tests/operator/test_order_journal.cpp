@@ -91,6 +91,16 @@ private slots:
                  1);
     }
 
+    /// Whoever is told that there are no orders pays for them again.
+    void unreadableListIsNotAnEmptyOne()
+    {
+        World world;
+        world.stand.server.answerNext("/api/v3/order/list",
+                                      {200, "<html>" + QByteArray(60, '.') + "</html>"});
+        const ScriptedDialogs dialogs({{"непонятный ответ", QMessageBox::Ok}});
+        world.press("btnStatus");
+    }
+
     void savesAllBlocksBeforeItAsks()
     {
         World world;

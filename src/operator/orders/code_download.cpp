@@ -183,6 +183,8 @@ RepeatedDownload downloadAgain(OperatorExchange &exchange, const GridModel::Row 
     if (listed.code != 200)
         return refused(listed);
     const Json answer = readAnswer(listed);
+    if (!answer.is_object())
+        return {{}, unreadableAnswer, {}};
     const Json &blocks = memberOf(answer, "blocks");
     if (!blocks.is_array() || blocks.empty())
         return {{}, "Скачать повторно КМ из этого заказа невозможно. Он еще не выгружался.", {}};

@@ -16,7 +16,9 @@
 #include "set_contents.h"
 #include "station_check.h"
 
+#include <QAbstractItemView>
 #include <QAction>
+#include <QCompleter>
 #include <QDesktopServices>
 #include <QFileInfo>
 #include <QItemEditorFactory>
@@ -233,6 +235,7 @@ void OrderEntryPanel::edQuantityExit()
 
 void OrderEntryPanel::actionAddGtinZakazExecute()
 {
+    ui->cbGtin->lineEdit()->completer()->popup()->hide(); // F2 leaves the proposals open
     ui->cbGtin->setEditText(wholeGtin(ui->cbGtin->currentText()));
     OrderLine line{.gtin = ui->cbGtin->currentText(),
                    .releaseMethod = ui->cbMetod->currentText(),

@@ -195,7 +195,7 @@ void OrderJournalPanel::btnStatusClick()
             const Json answer = readAnswer(reply);
             std::vector<GridModel::Row> rows = orderRows(answer, group.code);
             if (!answer.is_object()) {
-                message = "Станция управления заказами прислала непонятный ответ. Попробуйте позже";
+                message = unreadableAnswer;
             } else if (rows.empty()) {
                 message = "У Вас нет ни одного доступного заказа!";
             } else {
