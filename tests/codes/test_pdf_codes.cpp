@@ -1,0 +1,200 @@
+#include "code_pdf.h"
+#include "data_matrix.h"
+#include "marking_code.h"
+#include "pdf_codes.h"
+#include "pdf_import.h"
+#include "sample_codes.h"
+#include "test_registry.h"
+
+#include <QPainter>
+#include <QPdfWriter>
+#include <QTemporaryDir>
+
+namespace
+{
+QString code(int number)
+{
+    return identifier(number) + kCheckPart;
+}
+
+/// As they go into the symbols.
+QStringList labelled(QStringList codes)
+{
+    for (QString &text : codes)
+        text.prepend(FNC1);
+    return codes;
+}
+
+QByteArray read(const QString &fileName)
+{
+    QFile file(fileName);
+    return file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray("no such file");
+}
+
+void write(const QString &fileName, const QByteArray &bytes)
+{
+    QFile file(fileName);
+    QVERIFY(file.open(QIODevice::WriteOnly) && file.write(bytes) == bytes.size());
+}
+} // namespace
+
+class TestPdfCodes : public QObject
+{
+    Q_OBJECT
+
+    QTemporaryDir m_folder;
+    QString path(const QString &name) const { return m_folder.filePath(name); }
+
+private slots:
+    void everySymbolIsRead_data()
+    {
+        QTest::addColumn<double>("side");
+        QTest::addColumn<int>("columns");
+        QTest::addColumn<int>("rows");
+        QTest::addColumn<double>("pageWidth");
+        QTest::addColumn<double>("pageHeight");
+        QTest::newRow("sheets of 3 mm") << 3.0 << 4 << 3 << 60.0 << 40.0;
+        QTest::newRow("sheets of 15 mm") << 15.0 << 3 << 4 << 120.0 << 120.0;
+        QTest::newRow("labels") << 20.0 << 1 << 1 << 58.0 << 40.0;
+    }
+    void everySymbolIsRead()
+    {
+        QFETCH(double, side);
+        QFETCH(int, columns);
+        QFETCH(int, rows);
+        QFETCH(double, pageWidth);
+        QFETCH(double, pageHeight);
+        QStringList codes;
+        QStringList expected;
+        for (int i = 0; i < columns * rows * 2 + 1; ++i) {
+            codes << code(i);
+            expected << GS + code(i);
+        }
+        writeCodePdf(path("a.pdf"), {labelled(codes), columns, rows, side, pageWidth, pageHeight});
+        const PdfCodes found = readPdfCodes(path("a.pdf"));
+        QCOMPARE(found.error, QString());
+        QCOMPARE(found.texts, expected);
+    }
+
+    /// Pages cut to their symbols, turned ones and scanned ones.
+    void unusualPages_data()
+    {
+        QTest::addColumn<double>("angle");
+        QTest::addColumn<double>("margin");
+        QTest::addColumn<bool>("framed");
+        QTest::newRow("no paper around it") << 0.0 << 0.0 << false;
+        QTest::newRow("upside down") << 180.0 << 3.0 << false;
+        QTest::newRow("askew") << 20.0 << 8.0 << false;
+        QTest::newRow("in a frame") << 0.0 << 5.0 << true;
+    }
+    void unusualPages()
+    {
+        QFETCH(double, angle);
+        QFETCH(double, margin);
+        QFETCH(bool, framed);
+        constexpr double kSide = 15;
+        const double page = kSide + 2 * margin;
+        {
+            QPdfWriter writer(path("a.pdf"));
+            writer.setPageSize(QPageSize(QSizeF(page, page), QPageSize::Millimeter));
+            writer.setPageMargins({});
+            QPainter painter(&writer);
+            painter.scale(writer.width() / page, writer.height() / page);
+            painter.translate(page / 2, page / 2);
+            painter.rotate(angle);
+            const QRectF area(-kSide / 2, -kSide / 2, kSide, kSide);
+            drawDataMatrix(painter, area, encodeDataMatrix(FNC1 + kCode));
+            painter.setPen(QPen(Qt::black, 0.3));
+            if (framed)
+                painter.drawRect(area.adjusted(-2, -2, 2, 2));
+        }
+        QCOMPARE(readPdfCodes(path("a.pdf")).texts, QStringList(GS + kCode));
+    }
+
+    void wrongFileIsRefused_data()
+    {
+        QTest::addColumn<QByteArray>("bytes");
+        QTest::newRow("text") << QByteArray("010460000000001521aBcDeF\r\n");
+        QTest::newRow("empty") << QByteArray();
+        QTest::newRow("cut off") << QByteArray("%PDF-1.4\n1 0 obj\n<< /Type /Catalog");
+    }
+    void wrongFileIsRefused()
+    {
+        QFETCH(QByteArray, bytes);
+        write(path("wrong.pdf"), bytes);
+        QVERIFY(!readPdfCodes(path("wrong.pdf")).error.isEmpty());
+        writeCodePdf(path("a.pdf"), {labelled({kCode})});
+        QFile::remove(path("a.pdf.csv"));
+
+        // One wrong file among several: no codes at all, and no text files.
+        const CodeImport import = importPdfFiles({path("a.pdf"), path("wrong.pdf")});
+        QVERIFY(!import.ok());
+        QVERIFY2(import.error.contains("wrong.pdf"), qPrintable(import.error));
+        QVERIFY(!QFile::exists(path("a.pdf.csv")));
+    }
+
+    void readingCanBeStopped()
+    {
+        QStringList codes;
+        for (int i = 0; i < 40; ++i)
+            codes << code(i);
+        writeCodePdf(path("a.pdf"), {labelled(codes), 1, 1, 20, 58, 40});
+        int calls = 0;
+        const CodeImport import = importPdfFiles({path("a.pdf")}, {}, [&](int done, int total) {
+            ++calls;
+            return done * 4 < total;
+        });
+        QVERIFY(import.cancelled);
+        QVERIFY(!import.ok());
+        QCOMPARE(import.error, QString());
+        QVERIFY(calls < 40);
+        QVERIFY(!QFile::exists(path("a.pdf.csv")));
+    }
+
+    void filesAreImportedInTheirOrder()
+    {
+        const QString pack = "00046070000000001239"; // begins with 0 and has no marker in front
+        writeCodePdf(path("b.pdf"), {labelled({code(1), code(2)}) + QStringList(pack), 1, 4});
+        writeCodePdf(path("a.pdf"), {labelled({code(3)})});
+        const CodeImport import = importPdfFiles({path("b.pdf"), path("a.pdf")});
+        QCOMPARE(import.warning, QString());
+        const std::vector<QStringList> expected = {{"", identifier(1), kCheckPart},
+                                                   {"", identifier(2), kCheckPart},
+                                                   {"", pack, ""},
+                                                   {"", identifier(3), kCheckPart}};
+        QCOMPARE(import.rows, expected);
+        QCOMPARE(read(path("b.pdf.csv")),
+                 (code(1) + "\r\n" + code(2) + "\r\n" + pack + "\r\n").toLatin1());
+        QCOMPARE(read(path("a.pdf.csv")), (code(3) + "\r\n").toLatin1());
+    }
+
+    void wrongCheckPartsAreNamed()
+    {
+        const QString lost = code(2).remove(GS);
+        writeCodePdf(path("a.pdf"), {labelled({code(1)}) + QStringList(lost), 1, 4});
+        const CodeImport import =
+            importPdfFiles({path("a.pdf")}, {.examine = true, .csvWithoutCheckParts = true});
+        QVERIFY(import.warning.startsWith("В кодах маркировки 2,  обнаружены ошибки\r\n"
+                                          "Удалите эти коды или устраните ошибки"));
+        QCOMPARE(import.rows.size(), 2u);
+        QCOMPARE(import.rows[0].value(2), kCheckPart);
+        QCOMPARE(import.rows[1].value(1), lost); // 83 characters stay in one piece
+        QCOMPARE(import.rows[1].value(3), QString("ERROR"));
+        QCOMPARE(read(path("a.pdf.csv")), (identifier(1) + "\r\n" + lost + "\r\n").toLatin1());
+    }
+
+    void pagesWithoutCodesAreNamed()
+    {
+        writeCodePdf(path("a.pdf"), {{FNC1 + code(1), "", FNC1 + code(2)}, 1, 1, 20, 58, 40});
+        const CodeImport import = importPdfFiles({path("a.pdf")});
+        QCOMPARE(import.rows.size(), 2u);
+        QVERIFY2(import.warning.endsWith("на страницах 2"), qPrintable(import.warning));
+
+        writeCodePdf(path("a.pdf"), {{""}, 1, 1, 20, 58, 40});
+        QCOMPARE(importPdfFiles({path("a.pdf")}).error,
+                 QString("Открываемые файлы не содержат кодов маркировки"));
+    }
+};
+
+REGISTER_TEST(TestPdfCodes)
+#include "test_pdf_codes.moc"
