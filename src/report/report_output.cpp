@@ -16,6 +16,24 @@ namespace
 {
 const QString creator = "Gondavel";
 
+/// Author and subject, for which the writer has no field of its own.
+QByteArray documentProperties(const QString &title)
+{
+    const auto list = [](const QString &name, const QString &kind, const QString &text) {
+        return "<dc:" + name + "><rdf:" + kind + "><rdf:li xml:lang=\"x-default\">" +
+               text.toHtmlEscaped() + "</rdf:li></rdf:" + kind + "></dc:" + name + ">";
+    };
+    const QString text =
+        "<?xpacket begin=\"\" id=\"W5M0MpCehiHzreSzNTczkc9d\"?>"
+        "<x:xmpmeta xmlns:x=\"adobe:ns:meta/\">"
+        "<rdf:RDF xmlns:rdf=\"http://www.w3.org/1999/02/22-rdf-syntax-ns#\">"
+        "<rdf:Description rdf:about=\"\" xmlns:dc=\"http://purl.org/dc/elements/1.1/\">" +
+        list("title", "Alt", title) + list("creator", "Seq", creator) +
+        list("description", "Alt", "Gondavel Экспорт в PDF") +
+        "</rdf:Description></rdf:RDF></x:xmpmeta><?xpacket end=\"r\"?>";
+    return text.toUtf8();
+}
+
 /// Standard paper is told as such, or a printer would ask for paper of a special size.
 QPageLayout layoutOf(const QSizeF &size)
 {
@@ -27,10 +45,9 @@ QPageLayout layoutOf(const QSizeF &size)
             QPageLayout::Portrait,
             {}};
 }
-} // namespace
-
+/// Pages are counted from 1.
 bool drawPages(QPagedPaintDevice &device, const PreparedReport &report, const QList<int> &pages,
-               const std::function<bool(int page)> &progress)
+               const std::function<bool(int page)> &progress = {})
 {
     QPainter painter;
     for (const int page : pages) {
@@ -46,6 +63,7 @@ bool drawPages(QPagedPaintDevice &device, const PreparedReport &report, const QL
     }
     return painter.isActive() && painter.end();
 }
+} // namespace
 
 bool printOn(QWidget *parent, QPrinter &printer, const PreparedReport &report,
              const QString &pageRange, const PrintListener &printed)
@@ -96,6 +114,7 @@ QString saveReportPdf(const PreparedReport &report, const QString &fileName,
     QPdfWriter writer(&file);
     writer.setCreator(creator);
     writer.setTitle(options.title);
+    writer.setDocumentXmpMetadata(documentProperties(options.title));
     const bool isDrawn = drawPages(writer, report, pages, [&](int page) {
         isStopped = progress && !progress(page);
         return !isStopped;

@@ -4,7 +4,6 @@
 
 #include <functional>
 
-class QPagedPaintDevice;
 class QPrinter;
 class QWidget;
 
@@ -26,10 +25,6 @@ bool printReport(QWidget *parent, const PreparedReport &report, const QString &p
 /// The same on a printer whose name, copies and paper source have been set.
 bool printOn(QWidget *parent, QPrinter &printer, const PreparedReport &report,
              const QString &pageRange, const PrintListener &printed);
-
-/// Draws the pages, counted from 1. Progress may be watched, and stopped by answering false.
-bool drawPages(QPagedPaintDevice &device, const PreparedReport &report, const QList<int> &pages,
-               const std::function<bool(int page)> &progress = {});
 
 struct PdfOptions {
     QString title;
