@@ -149,6 +149,14 @@ PreparedReport::PreparedReport(const ReportTemplate &layout, ReportSource &sourc
     m_data = data;
 }
 
+PreparedReport PreparedReport::onPaper(const QSizeF &paper, const QPointF &shift) const
+{
+    PreparedReport moved = *this;
+    moved.m_paper = paper;
+    moved.m_shift = shift;
+    return moved;
+}
+
 int PreparedReport::pageCount() const
 {
     return int(m_data->pages.size());
@@ -156,7 +164,7 @@ int PreparedReport::pageCount() const
 
 QSizeF PreparedReport::pageSize(int page) const
 {
-    return m_data->layout.pages.at(m_data->pages.at(page).page).paper;
+    return m_paper.isValid() ? m_paper : m_data->layout.pages.at(m_data->pages.at(page).page).paper;
 }
 
 void PreparedReport::paint(QPainter &painter, int page) const
@@ -164,7 +172,7 @@ void PreparedReport::paint(QPainter &painter, int page) const
     const PlannedPage &planned = m_data->pages.at(page);
     for (const PlacedBand &placed : planned.bands) {
         painter.save();
-        painter.translate(placed.corner);
+        painter.translate(placed.corner + m_shift);
         for (const Prepared &prepared : m_data->objects.at(planned.page).at(placed.band))
             m_data->paint(painter, prepared, placed.record);
         painter.restore();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <QPointF>
 #include <QSizeF>
 #include <QStringList>
 
@@ -17,6 +18,10 @@ class PreparedReport
 public:
     PreparedReport(const ReportTemplate &layout, ReportSource &source);
 
+    /// The same report on other paper, all of it shifted to the right and down: not every printer
+    /// begins where the label does.
+    PreparedReport onPaper(const QSizeF &paper, const QPointF &shift) const;
+
     int pageCount() const;
     /// In millimetres, as the page lies: a landscape page is wider than high.
     QSizeF pageSize(int page) const;
@@ -28,4 +33,6 @@ public:
 private:
     struct Data;
     std::shared_ptr<const Data> m_data;
+    QSizeF m_paper; ///< in place of the template's, if valid
+    QPointF m_shift;
 };

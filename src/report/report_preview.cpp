@@ -27,6 +27,7 @@ ReportPreview::ReportPreview(const PreparedReport &report, const PdfOptions &pdf
     : QDialog(parent)
     , ui(std::make_unique<Ui::ReportPreview>())
     , m_pages(new ReportPreviewPages(report, this))
+    , m_prepared(report)
     , m_pdf(pdf)
     , m_printed(printed)
 {
@@ -43,7 +44,7 @@ ReportPreview::ReportPreview(const PreparedReport &report, const PdfOptions &pdf
     ui->cbZoom->addItem("100 %"); // any other zoom shows here
     ui->sbPage->setMaximum(qMax(1, report.pageCount()));
     ui->lbPageCount->setText(QString("из %1").arg(report.pageCount()));
-    for (QAction *action : {ui->acPrint, ui->acPdf})
+    for (QAction *action : {ui->acPrint, ui->acPdf, ui->acPage})
         action->setEnabled(report.pageCount() > 0);
     connectActions();
     ui->sbPage->installEventFilter(this);
@@ -57,6 +58,7 @@ void ReportPreview::connectActions()
 {
     connect(ui->acPrint, &QAction::triggered, this, &ReportPreview::print);
     connect(ui->acPdf, &QAction::triggered, this, &ReportPreview::savePdf);
+    connect(ui->acPage, &QAction::triggered, this, &ReportPreview::setUpPage);
 
     connect(m_pages, &ReportPreviewPages::zoomChanged, this, &ReportPreview::showZoom);
     connect(ui->acFitPage, &QAction::triggered, this, [this] { m_pages->setFit(Fit::Page); });
@@ -176,6 +178,17 @@ void ReportPreview::savePdf()
         QDesktopServices::openUrl(QUrl::fromLocalFile(chosen.first()));
     else if (!isStopped)
         showError(this, failure);
+}
+
+/// Holds for what is printed and saved from here, until the preview is closed.
+void ReportPreview::setUpPage()
+{
+    const PageSetup usual{m_prepared.pageSize(0), {}};
+    ReportPreviewPage dialog(m_setup.paper.isValid() ? m_setup : usual, usual, this);
+    if (dialog.exec() != QDialog::Accepted)
+        return;
+    m_setup = dialog.setup();
+    m_pages->setReport(m_prepared.onPaper(m_setup.paper, m_setup.shift));
 }
 
 void showReportPreview(QWidget *parent, const PreparedReport &report, const PdfOptions &pdf,

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "report_output.h"
+#include "report_preview_page.h"
 
 #include <QDialog>
 
@@ -35,9 +36,12 @@ private:
 
     void print();
     void savePdf();
+    void setUpPage();
 
     std::unique_ptr<Ui::ReportPreview> ui;
     ReportPreviewPages *m_pages;
+    PreparedReport m_prepared; ///< as the template lays it out
+    PageSetup m_setup;
     PdfOptions m_pdf;
     PrintListener m_printed;
 };

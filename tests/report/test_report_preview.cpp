@@ -1,4 +1,5 @@
 #include "report_preview.h"
+#include "report_preview_page.h"
 #include "report_preview_pages.h"
 #include "report_preview_print.h"
 #include "report_source.h"
@@ -7,7 +8,9 @@
 #include "test_registry.h"
 
 #include <QAction>
+#include <QDoubleSpinBox>
 #include <QLineEdit>
+#include <QPainter>
 #include <QPushButton>
 #include <QRadioButton>
 #include <QScrollBar>
@@ -24,6 +27,7 @@ private slots:
     void zoomsWhereTheMouseIs();
     void savesAllPagesAsPdf();
     void asksForPagesThatExist();
+    void movesTheReportOnItsPaper();
 };
 
 namespace
@@ -137,6 +141,31 @@ void TestReportPreview::asksForPagesThatExist()
     ok->click();
     QCOMPARE(dialog.result(), int(QDialog::Accepted));
     QCOMPARE(dialog.pageRange(), "1,3-5");
+}
+
+void TestReportPreview::movesTheReportOnItsPaper()
+{
+    Preview preview;
+    QTimer::singleShot(0, &preview.window, [&] {
+        auto *dialog = preview.window.findChild<ReportPreviewPage *>();
+        dialog->findChild<QDoubleSpinBox *>("sbWidth")->setValue(100);
+        dialog->findChild<QDoubleSpinBox *>("sbRight")->setValue(60);
+        dialog->accept();
+    });
+    preview.window.findChild<QAction *>("acPage")->trigger();
+    const PreparedReport &report = preview.pages.report();
+    QCOMPARE(report.pageSize(3), QSizeF(100, 40));
+
+    QImage drawn(1000, 400, QImage::Format_RGB32);
+    drawn.fill(Qt::white);
+    QPainter painter(&drawn);
+    painter.scale(10, 10);
+    report.paint(painter, 3);
+    painter.end();
+    QImage left(600, 400, QImage::Format_RGB32);
+    left.fill(Qt::white);
+    QCOMPARE(drawn.copy(0, 0, 600, 400), left);
+    QVERIFY(drawn.copy(600, 0, 400, 400) != drawn.copy(0, 0, 400, 400));
 }
 
 REGISTER_TEST(TestReportPreview)
