@@ -5,6 +5,7 @@
 #include "activation.h"
 #include "admin_dialog.h"
 #include "aggregation_tab.h"
+#include "agregat_form.h"
 #include "atk_tab.h"
 #include "busy.h"
 #include "code_checks.h"
@@ -16,8 +17,10 @@
 #include "code_status_check.h"
 #include "company_lookup.h"
 #include "correction_tab.h"
+#include "crpt_form.h"
 #include "dialogs.h"
 #include "fields.h"
+#include "gtin_form.h"
 #include "hosts.h"
 #include "introduction_tab.h"
 #include "keyboard_layout.h"
@@ -27,6 +30,7 @@
 #include "operator_form.h"
 #include "print_check.h"
 #include "print_tab.h"
+#include "product_columns.h"
 #include "program_state.h"
 #include "range_dialog.h"
 #include "remark_tab.h"
@@ -135,7 +139,9 @@ void TMarkirovka::addTabs()
     });
     add(ui->tsKill, new WriteOffTab(m_state));
     add(ui->tsNabor, new SetsTab(m_state));
-    add(ui->tsAgregat, new AggregationTab(m_state));
+    add(ui->tsAgregat, new AggregationTab(m_state))->setLabelTask([this] {
+        return prepareLabelTask(this, m_state.codeTable, *ui->sgKod);
+    });
     add(ui->tsATK, new AtkTab(m_state));
     add(ui->tsReturn, new ReturnTab(m_state));
     add(ui->tsRemark, new RemarkTab(m_state));
@@ -247,7 +253,8 @@ void TMarkirovka::connectActions()
         });
     }
     connect(ui->btnCheck, &QAction::triggered, this, &TMarkirovka::btnCheckClick);
-    connect(ui->nCheckCZ, &QAction::triggered, this, &TMarkirovka::N9Click);
+    connect(ui->nCheckCZ, &QAction::triggered, this, [this] { showInformation(this); });
+    connectGoods();
     connect(ui->nDuble, &QAction::triggered, this, &TMarkirovka::nDubleClickClick);
     connect(ui->nRusEng, &QAction::triggered, this, &TMarkirovka::nRusEngClick);
     connect(ui->nExit, &QAction::triggered, this, &QWidget::close);
@@ -270,12 +277,29 @@ void TMarkirovka::connectActions()
 void TMarkirovka::disableUnbuilt()
 {
     for (QAction *action :
-         {ui->btnFillGTIN, ui->btnCheckGS, ui->sbNkGS, ui->sbSkaner,    ui->sbFullTovar,
-          ui->sbWB,        ui->sbOzon,     ui->pdf1,   ui->nDopRek,     ui->epspdf1,
-          ui->pdfall,      ui->nNK,        ui->nGtin,  ui->nViwAgregat, ui->crpt1,
-          ui->WildBerriz1, ui->OZON1,      ui->pdf2,   ui->N2,          ui->nCheckGS1,
-          ui->nAnalogAdd})
+         {ui->btnCheckGS, ui->sbNkGS, ui->sbSkaner, ui->sbWB, ui->sbOzon, ui->pdf1, ui->epspdf1,
+          ui->pdfall, ui->nNK, ui->nViwAgregat, ui->WildBerriz1, ui->OZON1, ui->pdf2, ui->N2,
+          ui->nCheckGS1, ui->nAnalogAdd})
         action->setEnabled(false);
+}
+
+void TMarkirovka::connectGoods()
+{
+    for (const QAction *action : {ui->nGtin, ui->sbFullTovar}) {
+        connect(action, &QAction::triggered, this, [this] {
+            TGtin_Frm(
+                m_state, [this](const QString &inn) { return companyName(inn); }, this)
+                .exec();
+        });
+    }
+    connect(ui->btnFillGTIN, &QAction::triggered, this, [this] {
+        btnFillGTINClick(this, m_state, *ui->sgKod);
+        showCheckParts();
+    });
+    connect(ui->nDopRek, &QAction::triggered, this,
+            [this] { nDopRekClick(this, m_state, *ui->sgKod); });
+    connect(ui->crpt1, &QAction::triggered, this,
+            [this] { crpt1Click(this, m_state, *ui->sgKod); });
 }
 
 void TMarkirovka::showOperatorForm()
@@ -284,6 +308,7 @@ void TMarkirovka::showOperatorForm()
         m_operatorForm = new TSUZ_Form(m_state, *m_exchange, this);
         connect(m_operatorForm, &TSUZ_Form::codesWanted, this,
                 [this](const QStringList &files) { openCodeFiles(files, CodeFileKind::Station); });
+        m_operatorForm->offerCodeInformation([this] { showInformation(m_operatorForm); });
     }
     m_operatorForm->show();
     m_operatorForm->raise();
@@ -296,11 +321,11 @@ void TMarkirovka::btnCheckClick()
     showCheckParts();
 }
 
-void TMarkirovka::N9Click()
+void TMarkirovka::showInformation(QWidget *asking)
 {
     const int row = ui->sgKod->currentRow();
     const QString identifier = m_state.codeTable.cell(CodeTable::Identifier, row);
-    showCodeInformation(this, *m_exchange, identifier, ui->imgBarcode->symbol());
+    showCodeInformation(asking, *m_exchange, identifier, ui->imgBarcode->symbol());
 }
 
 void TMarkirovka::openCodeFiles(const QStringList &fileNames, CodeFileKind kind)

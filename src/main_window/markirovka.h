@@ -45,6 +45,8 @@ private:
     void connectTable();
     void connectParticipant();
     void connectActions();
+    /// Product cards, and what they and other files add to the rows of the table.
+    void connectGoods();
     /// What later versions bring is visible, but can't be pressed.
     void disableUnbuilt();
 
@@ -66,7 +68,8 @@ private:
     void sbDelAllClick();
     void showOperatorForm();
     void btnCheckClick();
-    void N9Click();
+    /// What the operator knows of the chosen code.
+    void showInformation(QWidget *asking);
     void N11Click();
     void N12Click();
     void sbSearchClick();

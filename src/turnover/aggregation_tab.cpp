@@ -62,6 +62,7 @@ AggregationTab::AggregationTab(ProgramState &state, QWidget *parent)
     connect(ui->cbClearSSCC, &QToolButton::clicked, this, &AggregationTab::cbClearSSCCClick);
     connect(ui->btnSSCCRnd, &QPushButton::clicked, this, &AggregationTab::btnSSCCRndClick);
     connect(ui->sbParamKIGU, &QToolButton::clicked, this, &AggregationTab::sbParamKIGUClick);
+    connect(ui->sbStartPrint, &QPushButton::clicked, this, &AggregationTab::sbStartPrintClick);
     connect(m_sscc, &SsccPanel::generated, ui->edSSCC, &QLineEdit::setText);
     showFields();
 }
@@ -121,7 +122,7 @@ void AggregationTab::disableUnbuilt()
 {
     for (QWidget *button : QWidgetList{ui->btnAgregat, ui->cbtnAgregatXML, ui->btnSSCCGet,
                                        ui->sbManyAgr, ui->sbTsdAgr, ui->sbPrintSSCC, ui->sbOpenUpak,
-                                       ui->bDivKitu, ui->sbSaveKiguXls, ui->sbStartPrint})
+                                       ui->bDivKitu, ui->sbSaveKiguXls})
         button->setEnabled(false);
 }
 
@@ -156,6 +157,12 @@ void AggregationTab::ClearKituGrid()
     ui->sgKitu->grid().replaceRows({}, 1);
     ui->pColKITU->clear();
     ui->pMassKitu->hide();
+}
+
+void AggregationTab::sbStartPrintClick()
+{
+    if (m_prepareLabels())
+        ClearKituGrid();
 }
 
 void AggregationTab::cbClearSSCCClick()

@@ -2,6 +2,7 @@
 
 #include "document_tab.h"
 
+#include <functional>
 #include <memory>
 
 class SsccPanel;
@@ -25,6 +26,9 @@ public:
     /// The user came to a row of the code table: its package becomes the one to work with.
     void rowChosen(int row) override;
 
+    /// Turns the table of packages into one of labels to print; false when the user cancelled.
+    void setLabelTask(std::function<bool()> prepare) { m_prepareLabels = std::move(prepare); }
+
 private:
     void cbAgregatChange();
     void cbTypeUpakChange();
@@ -32,6 +36,7 @@ private:
     void btnSSCCRndClick();
     void sbParamKIGUClick();
     void ClearKituGrid();
+    void sbStartPrintClick();
 
     /// The code table holds packages with their contents.
     bool hasPackageTable() const;
@@ -41,4 +46,5 @@ private:
     std::unique_ptr<Ui::AggregationTab> ui;
     SsccPanel *m_sscc;
     Availability m_available;
+    std::function<bool()> m_prepareLabels;
 };
