@@ -196,6 +196,12 @@ void showReportPreview(QWidget *parent, const PreparedReport &report, const PdfO
 {
     Q_INIT_RESOURCE(report_designer_icons);
     ReportPreview preview(report, pdf, printed, parent);
-    preview.resize(parent ? parent->window()->size() : QSize(1200, 700));
+    if (parent) {
+        // Exactly over the main window: the place that Qt chooses can lie above the screen.
+        preview.resize(parent->window()->size());
+        preview.move(parent->window()->pos());
+    } else {
+        preview.resize(1200, 700);
+    }
     preview.exec();
 }
