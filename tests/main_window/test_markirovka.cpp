@@ -144,7 +144,7 @@ private slots:
         static const QStringList unbuilt =
             QString("btnSheepGoods cbCisChange sbCheckSSCC btnSSCCGet sbAtkGet sbSale "
                     "btnVvodOborotXML sbVivodXml cbtnAgregatXML sbATK_XML sbReturnXML sbRemarkXML "
-                    "sbPrintCsv sbPrintPdf sbPrintAllSSCC bDivKitu sbSaveSsccExcel bDivSScc")
+                    "sbPrintAllSSCC bDivKitu sbSaveSsccExcel bDivSScc")
                 .split(' ');
         QFETCH(QString, controls);
         QFETCH(Sign, sign);

@@ -9,6 +9,7 @@
 #include "report_output.h"
 
 #include <QDir>
+#include <QHeaderView>
 
 #include <algorithm>
 
@@ -25,6 +26,12 @@ QString shortList(const QStringList &names)
         text += "\r\n... и других (всего " + QString::number(names.size()) + ")";
     return text;
 }
+
+void showRows(StringGrid &grid, std::vector<GridModel::Row> rows)
+{
+    grid.grid().replaceRows(std::move(rows), 2);
+    grid.AutoSizeGridColumn(0);
+}
 } // namespace
 
 TFastPdfForm::TFastPdfForm(ProgramState &state, const LabelOptions &options,
@@ -38,6 +45,8 @@ TFastPdfForm::TFastPdfForm(ProgramState &state, const LabelOptions &options,
     ui->setupUi(this);
     ui->sgFast->grid().setTitles({"ГТИН", "Описание"});
     ui->sgFiles->grid().setTitles({"Файл csv", "Описание"});
+    for (StringGrid *grid : {ui->sgFast, ui->sgFiles})
+        grid->horizontalHeader()->setStretchLastSection(true);
     connect(ui->spb1, &QPushButton::clicked, this, &TFastPdfForm::spb1Click);
     connect(ui->spb2, &QPushButton::clicked, this, &TFastPdfForm::spb2Click);
     connect(ui->spb3, &QPushButton::clicked, this, &TFastPdfForm::spb3Click);
@@ -106,8 +115,7 @@ bool TFastPdfForm::loadDescriptions(const QString &workbook, bool tellsWhy)
     std::vector<GridModel::Row> rows;
     for (const GtinDescription &row : found.rows)
         rows.push_back({row.gtin, row.description});
-    ui->sgFast->grid().replaceRows(std::move(rows), 2);
-    ui->sgFast->CorrektColumn();
+    showRows(*ui->sgFast, std::move(rows));
     if (!found.error.isEmpty() && tellsWhy)
         showError(this, found.error);
     return found.error.isEmpty();
@@ -120,8 +128,7 @@ void TFastPdfForm::listFiles()
     std::vector<GridModel::Row> rows;
     for (const BatchFile &file : std::as_const(m_files))
         rows.push_back({file.name(), file.description});
-    ui->sgFiles->grid().replaceRows(std::move(rows), 2);
-    ui->sgFiles->CorrektColumn();
+    showRows(*ui->sgFiles, std::move(rows));
 }
 
 bool TFastPdfForm::areChoicesMade()

@@ -37,16 +37,6 @@ void selectText(QComboBox *list, const QStringList &texts)
     }
     list->setCurrentIndex(qMax(index, 0));
 }
-
-/// Shows what a layout looks like while the table has no codes.
-GridModel::Row sampleRow()
-{
-    return {"1", "0104601234567893215abcdefghijkl",
-            "\x1D"
-            "91EE10\x1D"
-            "92" +
-                QString(44, u'A')};
-}
 } // namespace
 
 PrintTab::PrintTab(ProgramState &state, QWidget *parent)
@@ -188,10 +178,14 @@ void PrintTab::listTemplates()
         }
         cbRazmChange();
     }
-    if (!unreadable.isEmpty())
+    if (unreadable.isEmpty())
+        return;
+    // The window may just be opening a file.
+    Activity::instance().whenIdle(this, [this, unreadable] {
         showWarning(this,
                     "Не удалось загрузить шаблон этикетки или он имеет не правильный формат\r\n" +
                         unreadable.join("\r\n"));
+    });
 }
 
 /// Any template may have a barcode; of the built-in layouts one does.
@@ -410,7 +404,7 @@ void PrintTab::sbEdTiketClick()
 {
     LabelSource sample = m_state.codeTable.hasCodes()
                              ? tableLabels()
-                             : LabelSource({sampleRow()}, 3, options(m_layouts.areTemplates()));
+                             : LabelSource({}, 0, options(m_layouts.areTemplates()));
     const QString fileName = m_layouts.design(this, ui->cbRazm->currentIndex(), sample);
     listTemplates();
     if (m_layouts.areTemplates() && !fileName.isEmpty())

@@ -1,0 +1,217 @@
+#include "print_tab.h"
+
+#include "label_samples.h"
+#include "marking_code.h"
+#include "prepared_report.h"
+#include "report_output.h"
+#include "scripted_dialogs.h"
+#include "symbol_search.h"
+#include "test_registry.h"
+#include "test_state.h"
+
+#include <QCheckBox>
+#include <QComboBox>
+#include <QDesktopServices>
+#include <QLineEdit>
+#include <QPushButton>
+
+#include <ZXing/ReadBarcode.h>
+#include <poppler-qt6.h>
+
+#include <memory>
+
+namespace
+{
+/// The pages as a printer of 300 dots an inch puts them on paper.
+QList<QImage> printedPages(const QString &pdf)
+{
+    const std::unique_ptr<Poppler::Document> document = Poppler::Document::load(pdf);
+    QList<QImage> pages;
+    for (int page = 0; page < document->numPages(); ++page)
+        pages << document->page(page)->renderToImage(300, 300).convertToFormat(
+            QImage::Format_Grayscale8);
+    return pages;
+}
+
+/// What a scanner that is held over a place on the paper sends. Millimetres.
+QString scan(const QImage &page, const QRectF &place)
+{
+    constexpr double dots = 300 / 25.4;
+    constexpr double margin = 0.5;
+    const QRectF seen = place.adjusted(-margin, -margin, margin, margin);
+    return readSymbol(page.copy(QRectF(seen.topLeft() * dots, seen.size() * dots).toRect()));
+}
+
+/// The barcode on the first page, as a scanner sends it.
+QString scanEan(const QString &pdf)
+{
+    const QImage page = printedPages(pdf).value(0);
+    const ZXing::ImageView view(page.constBits(), page.width(), page.height(),
+                                ZXing::ImageFormat::Lum, int(page.bytesPerLine()));
+    const ZXing::Result result =
+        ZXing::ReadBarcode(view, ZXing::DecodeHints().setFormats(ZXing::BarcodeFormat::EAN13));
+    return QString::fromStdWString(result.text());
+}
+} // namespace
+
+class TestLabelPrint : public QObject
+{
+    Q_OBJECT
+
+    /// Stands in for the program that shows PDF files.
+    Q_SLOT void openPdf(const QUrl &file) { m_opened = file.toLocalFile(); }
+    QString m_opened;
+
+    static void load(ProgramState &state, const std::vector<GridModel::Row> &rows,
+                     const QStringList &more = {})
+    {
+        state.codeTable.load(rows, QStringList{"№", "КИ", "Код проверки"} + more, TableSource::CZ);
+    }
+
+private slots:
+    void initTestCase() { QDesktopServices::setUrlHandler("file", this, "openPdf"); }
+    void cleanupTestCase() { QDesktopServices::unsetUrlHandler("file"); }
+
+    void everyLayoutCanBeScanned_data()
+    {
+        QTest::addColumn<int>("layout");
+        QTest::addColumn<int>("codes");
+        QTest::addColumn<QRectF>("symbol"); // of the first label
+        QTest::newRow("58x40") << int(LabelLayouts::Label58x40) << 2 << QRectF(2, 2, 22, 22);
+        QTest::newRow("58x30") << int(LabelLayouts::Label58x30) << 2 << QRectF(4.5, 3, 22, 22);
+        QTest::newRow("43x25") << int(LabelLayouts::Label43x25) << 2 << QRectF(2.5, 2.5, 20, 20);
+        QTest::newRow("upright") << int(LabelLayouts::Upright43x25) << 2 << QRectF(2, 1, 23, 23);
+        QTest::newRow("A4 sheet") << int(LabelLayouts::Sheet36) << 37 << QRectF(8, 12.5, 20, 20);
+        QTest::newRow("EAN-13") << int(LabelLayouts::WithEan13) << 2 << QRectF(2, 2, 22, 22);
+        QTest::newRow("a user's template") << int(LabelLayouts::User) << 2 << QRectF(2, 1, 23, 23);
+    }
+    void everyLayoutCanBeScanned()
+    {
+        QFETCH(int, layout);
+        QFETCH(int, codes);
+        QFETCH(QRectF, symbol);
+        TestState world;
+        const auto state = world.start();
+        const PrintTab openingResources(*state);
+        QVERIFY(QFile::copy(":/labels/label_user.fr3", world.folder.filePath("Своя.fr3")));
+        state->settings.WriteString("Sticker", "PathMaket", world.folder.filePath("Своя.fr3"));
+        PrintTab tab(*state);
+        const std::vector<GridModel::Row> rows = labelRows(codes);
+        load(*state, rows);
+        tab.findChild<QComboBox *>("cbRazm")->setCurrentIndex(layout);
+
+        const QString pdf = world.folder.filePath("Этикетки.pdf");
+        const ScriptedDialogs dialogs({{"PDF", QStringList(pdf)}});
+        tab.findChild<QPushButton *>("sbPrintPdf")->click();
+        QCOMPARE(m_opened, pdf);
+
+        const QList<QImage> pages = printedPages(pdf);
+        const int perPage = layout == LabelLayouts::Sheet36 ? 36 : 1;
+        QCOMPARE(pages.size(), 2);
+        for (int label = 0; label < codes; ++label) {
+            const int cell = label % perPage; // of a sheet with four columns
+            const QPointF corner(cell % 4 * 50, int(cell / 4) * 30);
+            QCOMPARE(scan(pages.at(label / perPage), symbol.translated(corner)),
+                     GS + rows.at(size_t(label)).at(1) + rows.at(size_t(label)).at(2));
+        }
+        if (layout == LabelLayouts::WithEan13)
+            QCOMPARE(scanEan(pdf), "4601234567893");
+    }
+
+    void symbolsOfOtherPrints_data()
+    {
+        QTest::addColumn<QStringList>("row");
+        QTest::addColumn<bool>("hasCheckParts");
+        QTest::addColumn<bool>("isPlain");
+        QTest::addColumn<QString>("scanned");
+        const QString code = labelRow(1).at(1);
+        const QString sscc = "146012345600000013";
+        QTest::newRow("without check part") << labelRow(1) << false << false << GS + code;
+        QTest::newRow("one package")
+            << QStringList{"1", sscc, ""} << true << false << GS + "00" + sscc;
+        QTest::newRow("list of packages")
+            << QStringList{"1", sscc, ""} << true << true << "00" + sscc;
+    }
+    void symbolsOfOtherPrints()
+    {
+        QFETCH(QStringList, row);
+        QFETCH(bool, hasCheckParts);
+        QFETCH(bool, isPlain);
+        TestState world;
+        const auto state = world.start();
+        LabelLayouts layouts(state->settings);
+        LabelOptions options;
+        options.hasCheckParts = hasCheckParts;
+        options.hasPlainSymbols = isPlain;
+        LabelSource source({row}, 3, options);
+        const QString pdf = world.folder.filePath("1.pdf");
+        const PreparedReport report(*layouts.load(nullptr, LabelLayouts::Label58x40), source);
+        QCOMPARE(saveReportPdf(report, pdf, {}), "");
+        QTEST(scan(printedPages(pdf).value(0), QRectF(2, 2, 22, 22)), "scanned");
+    }
+
+    void newBarcodesGoOnAfterEachPrint()
+    {
+        TestState world;
+        const auto state = world.start();
+        state->settings.WriteString("Sticker", "PriznakEAN", "2");
+        load(*state, labelRows(3));
+        const QString pdf = world.folder.filePath("1.pdf");
+        for (const QString &first : QStringList{"2900000000018", "2900000000049"}) {
+            PrintTab tab(*state); // as after a restart
+            tab.findChild<QComboBox *>("cbRazm")->setCurrentIndex(LabelLayouts::WithEan13);
+            tab.findChild<QLineEdit *>("edK")->setText("3");
+            const ScriptedDialogs dialogs({{"PDF", QStringList(pdf)}});
+            tab.findChild<QPushButton *>("sbPrintPdf")->click();
+            QCOMPARE(scanEan(pdf), first);
+        }
+        QCOMPARE(state->settings.ReadString("Sticker", "EAN13"), "2900000000070");
+    }
+
+    void nothingIsPrintedWhenTheCheckSaysNo()
+    {
+        TestState world;
+        const auto state = world.start();
+        load(*state, labelRows(1));
+        PrintTab tab(*state);
+        tab.setPrintCheck([] { return false; });
+        tab.findChild<QPushButton *>("sbPrintPdf")->click();
+        tab.findChild<QPushButton *>("sbPrintCsv")->click();
+        QCOMPARE(state->settings.ReadString("Sticker", "Printer", "not saved"), "not saved");
+    }
+
+    void aDamagedTemplatePrintsNothing()
+    {
+        TestState world;
+        const auto state = world.start();
+        load(*state, labelRows(1));
+        const QString damaged = world.folder.filePath("Битая.fr3");
+        QFile file(damaged);
+        QVERIFY(file.open(QFile::WriteOnly) && file.write("nothing") > 0);
+        file.close();
+        state->settings.WriteString("Sticker", "PathMaket", damaged);
+        PrintTab tab(*state);
+        tab.findChild<QComboBox *>("cbRazm")->setCurrentIndex(LabelLayouts::User);
+        const ScriptedDialogs dialogs({{"Не удалось загрузить шаблон этикетки", QMessageBox::Ok},
+                                       {"Выбор файла макета", QStringList(damaged)},
+                                       {"Не удалось загрузить шаблон этикетки", QMessageBox::Ok}});
+        tab.findChild<QPushButton *>("sbPrintCsv")->click();
+        tab.findChild<QPushButton *>("sbEdTiket")->click();
+    }
+
+    void aCodeWithoutItsCheckPartIsRefused()
+    {
+        TestState world;
+        const auto state = world.start();
+        GridModel::Row cut = labelRow(2);
+        cut[2].chop(1);
+        load(*state, {labelRow(1), cut});
+        PrintTab tab(*state);
+        const ScriptedDialogs dialogs({{"ПЕЧАТЬ  ЭТИКЕТКИ  НЕ  ВОЗМОЖНА", QMessageBox::Ok}});
+        tab.N2Click(1);
+    }
+};
+
+REGISTER_TEST(TestLabelPrint)
+
+#include "test_label_print.moc"
