@@ -15,6 +15,8 @@
 
 #include <zint.h>
 
+#include <malloc.h>
+
 #include <cstdio>
 
 namespace
@@ -169,6 +171,11 @@ double peakMemory(const QString &fileName, int count)
 
 int benchLabels(const QString &folder)
 {
+    // Qt's PDF writer takes and returns some 300 kB for each page. Whether the heap hands them back
+    // to the system every time is chance, and would count for more than the drawing.
+    mallopt(M_TRIM_THRESHOLD, 32 << 20);
+    mallopt(M_MMAP_THRESHOLD, 16 << 20);
+
     const QString fileName = folder + "/labels.pdf";
     const auto write = [&] { return milliseconds([&] { writePdf(fileName, labelCount); }); };
     const bool isQuick = compare("PDF of 6000 labels / bare encoding and drawing", 1.5, write,
