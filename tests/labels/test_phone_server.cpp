@@ -86,12 +86,11 @@ private slots:
         connectFrom(second, "127.0.0.2", port);
         QTRY_COMPARE(connected.size(), 1);
         server.welcomePhones(false);
-        for (const char *address : {"127.0.0.1", "127.0.0.2"}) {
+        for (const QString &address : QStringList{"127.0.0.1", "127.0.0.2"}) {
             QTcpSocket known;
             connectFrom(known, address, port);
-            known.write(address);
-            known.write("\n");
-            QTRY_COMPARE(firsts(received).value(received.size() - 1), QString(address));
+            known.write(address.toLatin1() + "\n");
+            QTRY_COMPARE(firsts(received).value(received.size() - 1), address);
         }
         QCOMPARE(received.size(), 2);
         QCOMPARE(refused.size(), 1);
@@ -137,7 +136,7 @@ private slots:
         QCOMPARE(QByteArray(reinterpret_cast<const char *>(read.bytes().data()),
                             qsizetype(read.bytes().size())),
                  bytes);
-        QCOMPARE(QString::fromStdString(read.ecLevel()), "H");
+        QCOMPARE(QString::fromStdWString(read.ecLevel()), "H");
     }
 
     void addressInTheLocalNetworkIsOffered()

@@ -17,6 +17,7 @@ QString TComPort::open(const QString &device, int baudRate)
     if (!device.startsWith(u'/') || !QFileInfo::exists(device))
         return "Порта " + device + " не существует";
 
+    m_device = device;
     m_port.setPortName(device);
     m_port.setBaudRate(baudRate);
     const QSignalBlocker failureIsReturned(m_port);
@@ -43,15 +44,14 @@ void TComPort::errorOccurred(QSerialPort::SerialPortError error)
 {
     if (error == QSerialPort::NoError || !m_port.isOpen())
         return;
-    const QString device = m_port.portName();
     // The port is still at work when it tells of its error.
     QMetaObject::invokeMethod(
         this,
-        [this, device] {
+        [this] {
             if (!m_port.isOpen())
                 return;
             close();
-            emit lost(device);
+            emit lost(m_device);
         },
         Qt::QueuedConnection);
 }

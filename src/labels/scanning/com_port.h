@@ -28,6 +28,7 @@ signals:
 private:
     void errorOccurred(QSerialPort::SerialPortError error);
 
+    QString m_device;
     QSerialPort m_port;
     ScanSplitter m_splitter;
 };

@@ -13,6 +13,13 @@ PhoneServer::PhoneServer(Settings &settings, QObject *parent)
     connect(&m_server, &QTcpServer::newConnection, this, &PhoneServer::newConnection);
 }
 
+PhoneServer::~PhoneServer()
+{
+    // Closing, they would still tell of what they hold.
+    for (QTcpSocket *phone : m_server.findChildren<QTcpSocket *>())
+        phone->disconnect();
+}
+
 QString PhoneServer::start(const QString &address, const QString &port)
 {
     stop();

@@ -14,6 +14,7 @@ class PhoneServer : public QObject
 
 public:
     explicit PhoneServer(Settings &settings, QObject *parent = nullptr);
+    ~PhoneServer() override;
 
     /// Returns why it can't, or "".
     QString start(const QString &address, const QString &port);

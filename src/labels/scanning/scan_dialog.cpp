@@ -64,10 +64,13 @@ void TfrmSkan::done(int result)
 void TfrmSkan::showEvent(QShowEvent *event)
 {
     // Below the code table, which the user watches while he scans.
+    adjustSize();
+    const QWidget *window = m_sgKod.window();
+    const int titleBar = window->geometry().top() - window->frameGeometry().top();
     const QRect screen = m_sgKod.screen()->availableGeometry();
-    const QPoint belowTable = m_sgKod.mapToGlobal(QPoint(10, m_sgKod.height()));
-    const int lowest = screen.bottom() - sizeHint().height() - 40; // with its frame
-    move(belowTable.x(), std::max(screen.top(), std::min(belowTable.y(), lowest)));
+    const QPoint belowTable = m_sgKod.mapToGlobal(QPoint(10, m_sgKod.height() + titleBar));
+    const int lowest = std::max(screen.top() + titleBar, screen.bottom() - height());
+    move(belowTable.x(), std::min(belowTable.y(), lowest));
     QDialog::showEvent(event);
 }
 

@@ -28,8 +28,9 @@ ScanQueue::ScanQueue(QObject *parent)
 void ScanQueue::add(std::function<void()> take)
 {
     m_waiting.append(std::move(take));
+    // Not at once: whoever adds codes may have more of them, and a code may open a dialog.
     if (m_waiting.size() == 1)
-        takeNext();
+        QMetaObject::invokeMethod(this, &ScanQueue::takeNext, Qt::QueuedConnection);
 }
 
 void ScanQueue::allowWhileOpen(QWidget *dialog)

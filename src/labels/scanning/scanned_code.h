@@ -22,8 +22,6 @@ struct ScanNotice {
     Kind kind;
     QString text;
     bool sound;
-
-    bool operator==(const ScanNotice &) const = default;
 };
 
 struct ScanOutcome {
