@@ -240,6 +240,8 @@ QString TFastPdfForm::printLabels(const ReportTemplate &layout, const QString &c
     CodeImport codes = readCodeFiles({codeFile}, CodeFileKind::Station, m_state.group.GruppKod());
     if (!codes.ok())
         return codes.error.isEmpty() ? QString("нет кодов маркировки") : codes.error;
+    if (!codes.warning.isEmpty()) // the last code may have been cut
+        return codes.warning;
 
     m_state.codeTable.load(std::move(codes.rows), codes.titles, TableSource::CZ, codes.description,
                            codes.fileName);

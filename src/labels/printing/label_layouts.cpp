@@ -75,6 +75,11 @@ LabelLayouts::LabelLayouts(Settings &settings)
     }
 }
 
+QString LabelLayouts::templateName(QString path)
+{
+    return QFileInfo(path.replace(u'\\', u'/')).completeBaseName();
+}
+
 QStringList LabelLayouts::refresh()
 {
     const QFileInfoList files =

@@ -25,6 +25,9 @@ public:
 
     explicit LabelLayouts(Settings &settings);
 
+    /// "Шины 58x40" of "C:\\Gondavel\\Шаблоны\\Шины 58x40.fr3"
+    static QString templateName(QString path);
+
     const QStringList &names() const { return m_names; }
     bool areTemplates() const { return m_areTemplates; }
 

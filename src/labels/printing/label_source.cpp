@@ -100,7 +100,7 @@ std::optional<QString> LabelSource::barcode(int record, const QString &name)
     case LabelEan::SameNumber:
         return m_options.ean.number;
     case LabelEan::NewNumbers:
-        m_tookNumbers = true;
+        m_tookNumbers = m_options.hasBarcode;
         return eanAfter(m_options.ean.number, record);
     case LabelEan::TableColumn:
         return cell(record, m_options.ean.column);

@@ -1,32 +1,16 @@
 #include "print_tab.h"
 #include "ui_print_tab.h"
 
-#include "busy.h"
-#include "code_checks.h"
+#include "activity.h"
 #include "dialogs.h"
-#include "ean_dialog.h"
-#include "fast_pdf.h"
 #include "fields.h"
-#include "print_journal.h"
 #include "program_state.h"
-#include "report_output.h"
 #include "text.h"
 
-#include <QDesktopServices>
-#include <QFileInfo>
 #include <QPrinterInfo>
-#include <QUrl>
 
 namespace
 {
-const QString labelTitle = "Этикетки из Gondavel";
-
-/// "Шины 58x40" of "C:\Gondavel\Шаблоны\Шины 58x40.fr3"
-QString templateName(QString path)
-{
-    return QFileInfo(path.replace(u'\\', u'/')).completeBaseName();
-}
-
 /// Chooses the first of the texts that the list has, else its first item.
 void selectText(QComboBox *list, const QStringList &texts)
 {
@@ -66,6 +50,8 @@ PrintTab::PrintTab(ProgramState &state, QWidget *parent)
         if (m_codeCount != m_state.codeTable.codeCount())
             showRange();
     });
+
+    connect(ui->edEan13, &QLineEdit::textChanged, this, [this] { showValid(ui->edEan13, true); });
 
     ui->edEan13->hide();
     ui->sbEANParam->hide();
@@ -167,9 +153,10 @@ void PrintTab::listTemplates()
     const QStringList before = m_layouts.names();
     const QStringList unreadable = m_layouts.refresh();
     if (m_layouts.names() != before) {
-        const QString chosen = hadTemplates
-                                   ? ui->cbRazm->currentText()
-                                   : templateName(m_state.settings.ReadString("Sticker", "Path"));
+        const QString chosen =
+            hadTemplates
+                ? ui->cbRazm->currentText()
+                : LabelLayouts::templateName(m_state.settings.ReadString("Sticker", "Path"));
         {
             const QSignalBlocker whileRefilled(ui->cbRazm);
             ui->cbRazm->clear();
@@ -241,204 +228,4 @@ void PrintTab::showRange()
     ui->edK->setText(QString::number(m_codeCount));
     if (toInteger(ui->edN->text()).value_or(0) > m_codeCount)
         ui->edN->setText("1");
-}
-
-LabelOptions PrintTab::options(bool isTemplate) const
-{
-    const int layout = ui->cbRazm->currentIndex();
-    LabelOptions options;
-    options.kind = ui->cbGender->currentText();
-    options.origin = ui->cbProduction->currentText();
-    options.inn = m_state.participant.inn();
-    options.userName = m_state.participant.userName();
-    options.isNumbered = ui->cbNom->isChecked();
-    options.hasLogo = ui->cbCZ->isChecked();
-    options.isRemainder = ui->cbOstat->isChecked();
-    options.nameTakesPlace =
-        !isTemplate && (layout == LabelLayouts::Label58x40 || layout == LabelLayouts::Label58x30 ||
-                        layout == LabelLayouts::Sheet36);
-    if (isTemplate || layout >= LabelLayouts::WithEan13) {
-        options.ean = m_ean;
-        options.ean.number = ui->edEan13->text();
-        options.hasBarcode = ui->cbEAN13->isChecked() || !hasEanSettings();
-    }
-    return options;
-}
-
-LabelSource PrintTab::tableLabels() const
-{
-    return {m_state.codeTable, options(m_layouts.areTemplates())};
-}
-
-std::optional<PreparedReport> PrintTab::prepare(LabelSource &source)
-{
-    if (const QStringList wrong = source.unprintable(); !wrong.isEmpty()) {
-        QString list = wrong.join(", ");
-        if (list.size() > 50)
-            list = list.first(50) + " ... и других (всего " + QString::number(wrong.size()) + ")";
-        showError(this, "ПЕЧАТЬ НЕ ВОЗМОЖНА!\r\n\r\nВ кодах  " + list +
-                            " есть символы, недопустимые в GS1 Data Matrix");
-        return std::nullopt;
-    }
-    const std::optional<ReportTemplate> layout = m_layouts.load(this, ui->cbRazm->currentIndex());
-    if (!layout)
-        return std::nullopt;
-    const Busy busy(this);
-    PreparedReport report(*layout, source);
-    if (source.nextEan() == QString()) {
-        showValid(ui->edEan13, false);
-        ui->edEan13->setFocus();
-        showError(this, "Новые штрих-коды начинаются с номера EAN-13 из 13 цифр");
-        return std::nullopt;
-    }
-    return report;
-}
-
-/// The pages that the fields name; an empty one stands for the first or last.
-QString PrintTab::pageRange(int pageCount) const
-{
-    const int first = toInteger(ui->edN->text()).value_or(1);
-    const int last = toInteger(ui->edK->text()).value_or(pageCount);
-    return QString::number(first) + "-" + QString::number(qMin(last, pageCount));
-}
-
-std::function<void(const PrintedReport &)> PrintTab::listener(const LabelSource &source,
-                                                              const QString &layout)
-{
-    const PrintOrigin origin{m_state.codeTable.fileName(), layout};
-    return [this, origin, nextEan = source.nextEan()](const PrintedReport &printed) {
-        if (m_journal)
-            writePrintJournal(this, *m_journal, printed, origin);
-        keepEan(nextEan);
-    };
-}
-
-void PrintTab::keepEan(const std::optional<QString> &next)
-{
-    if (!next)
-        return;
-    ui->edEan13->setText(*next);
-    m_state.settings.WriteString(m_eanSection, "EAN13", *next);
-}
-
-void PrintTab::print(LabelSource source, const QString &pages)
-{
-    const std::optional<PreparedReport> report = prepare(source);
-    if (!report)
-        return;
-    const auto printed = listener(source, ui->cbRazm->currentText());
-    if (ui->cbView->isChecked()) {
-        showReportPreview(this, *report, {.title = labelTitle, .pageRange = {}}, printed);
-    } else {
-        const Busy busy(this);
-        printReport(this, *report, ui->cbPrint->currentText(),
-                    pages.isEmpty() ? pageRange(report->pageCount()) : pages, 1, printed);
-    }
-    SavePrintSettings();
-}
-
-void PrintTab::sbPrintCsvClick()
-{
-    if (!m_mayPrint())
-        return;
-    edFirstNMBExit();
-    print(tableLabels(), {});
-}
-
-void PrintTab::N2Click(int row)
-{
-    const CodeTable &table = m_state.codeTable;
-    if (!isWholeCheckPart(table.cell(CodeTable::CheckPart, row))) {
-        showError(this, "  ОШИБКА !  ПЕЧАТЬ  ЭТИКЕТКИ  НЕ  ВОЗМОЖНА !\r\n\r\n"
-                        "Длина кода не соответствует стандартам GS1 Data Matrix\r\n"
-                        "Попробуйте  распечатать  другую  этикетку  из таблицы\r\n");
-        return;
-    }
-    print({{table.row(row)}, table.columns(), options(m_layouts.areTemplates())}, "1");
-}
-
-void PrintTab::sbPrintPdfClick()
-{
-    if (!m_mayPrint())
-        return;
-    edFirstNMBExit();
-    if (!m_layouts.isThere(ui->cbRazm->currentIndex())) {
-        showError(this, "Не найден макет для печати этикетки");
-        return;
-    }
-    LabelSource source = tableLabels();
-    const std::optional<PreparedReport> report = prepare(source);
-    if (!report)
-        return;
-
-    const QFileInfo codeFile(m_state.codeTable.fileName());
-    const QString fileName =
-        Dialogs::instance()
-            .saveFile(this, {.title = "Сохранить этикетки в PDF",
-                             .folder = codeFile.filePath().isEmpty() ? QString() : codeFile.path(),
-                             .fileName = codeFile.completeBaseName(),
-                             .filters = {"Файлы PDF (*.pdf)"},
-                             .suffix = "pdf"})
-            .names.value(0);
-    if (fileName.isEmpty())
-        return;
-    QString fault;
-    {
-        Busy busy(this);
-        busy.allowStop("ПРЕРВАТЬ");
-        const QString pages = pageRange(report->pageCount());
-        fault = saveReportPdf(*report, fileName, {labelTitle, pages}, [&](int page) {
-            busy.progress("Сохранение этикеток в PDF", page, report->pageCount());
-            return !busy.stopRequested();
-        });
-    }
-    if (!fault.isEmpty()) {
-        showError(this, fault);
-        return;
-    }
-    keepEan(source.nextEan());
-    QDesktopServices::openUrl(QUrl::fromLocalFile(fileName));
-}
-
-void PrintTab::sbEdTiketClick()
-{
-    LabelSource sample = m_state.codeTable.hasCodes()
-                             ? tableLabels()
-                             : LabelSource({}, 0, options(m_layouts.areTemplates()));
-    const QString fileName = m_layouts.design(this, ui->cbRazm->currentIndex(), sample);
-    listTemplates();
-    if (m_layouts.areTemplates() && !fileName.isEmpty())
-        ui->cbRazm->setCurrentText(templateName(fileName));
-}
-
-void PrintTab::sbEANParamClick()
-{
-    LabelEan present = m_ean;
-    present.number = ui->edEan13->text();
-    TEANForm form(m_state, present, this);
-    form.exec();
-    m_ean = form.ean();
-    ui->edEan13->setText(m_ean.number);
-}
-
-void PrintTab::pdf2Click()
-{
-    TFastPdfForm(
-        m_state, options(true), [this](const QString &next) { keepEan(next); }, this)
-        .exec();
-}
-
-void PrintTab::showSsccLabels(const ReportTemplate &layout, const QString &layoutName,
-                              const QStringList &codes, SsccSymbol symbol)
-{
-    LabelOptions packages = options(true);
-    packages.ean.source = LabelEan::Sscc;
-    packages.hasBarcode = true;
-    packages.hasPlainSymbols = symbol == SsccSymbol::Plain;
-    std::vector<GridModel::Row> rows;
-    for (const QString &code : codes)
-        rows.push_back({QString::number(rows.size() + 1), code, {}});
-    LabelSource source(std::move(rows), 3, packages);
-    showReportPreview(this, PreparedReport(layout, source), {.title = labelTitle, .pageRange = {}},
-                      listener(source, layoutName));
 }
