@@ -35,6 +35,7 @@
 #include "range_dialog.h"
 #include "remark_tab.h"
 #include "return_tab.h"
+#include "scanners.h"
 #include "sets_tab.h"
 #include "shipment_tab.h"
 #include "split_dialog.h"
@@ -86,9 +87,11 @@ TMarkirovka::TMarkirovka(ProgramState &state, QWidget *parent)
 {
     ui->setupUi(this);
     m_files = new CodeFileCommands(state, *ui->sgKod);
+    m_scanners = new Scanners(state, *m_exchange, *ui->sgKod);
     m_loaded->setMinimumWidth(156);
     ui->sBar->addWidget(m_loaded);
     ui->sBar->addWidget(m_fileName, 1);
+    ui->sBar->addPermanentWidget(m_scanners->ProgressBar1());
     ui->sBar->addPermanentWidget(m_faults);
     m_faults->setStyleSheet("color: #b00000");
     ui->splitter->setStretchFactor(0, 1);
@@ -107,6 +110,7 @@ TMarkirovka::TMarkirovka(ProgramState &state, QWidget *parent)
         ui->INN_CZ->setFocus();
     else
         ui->sgKod->setFocus();
+    m_scanners->start();
     new Activation(this, Activation::When::ShownOrReturnedTo, [this] { FormActivate(); });
 }
 
@@ -276,10 +280,9 @@ void TMarkirovka::connectActions()
 
 void TMarkirovka::disableUnbuilt()
 {
-    for (QAction *action :
-         {ui->btnCheckGS, ui->sbNkGS, ui->sbSkaner, ui->sbWB, ui->sbOzon, ui->pdf1, ui->epspdf1,
-          ui->pdfall, ui->nNK, ui->nViwAgregat, ui->WildBerriz1, ui->OZON1, ui->pdf2, ui->N2,
-          ui->nCheckGS1, ui->nAnalogAdd})
+    for (QAction *action : {ui->btnCheckGS, ui->sbNkGS, ui->sbWB, ui->sbOzon, ui->pdf1, ui->epspdf1,
+                            ui->pdfall, ui->nNK, ui->nViwAgregat, ui->WildBerriz1, ui->OZON1,
+                            ui->pdf2, ui->N2, ui->nCheckGS1, ui->nAnalogAdd})
         action->setEnabled(false);
 }
 
@@ -294,6 +297,10 @@ void TMarkirovka::connectGoods()
     }
     connect(ui->btnFillGTIN, &QAction::triggered, this, [this] {
         btnFillGTINClick(this, m_state, *ui->sgKod);
+        showCheckParts();
+    });
+    connect(ui->sbSkaner, &QAction::triggered, this, [this] {
+        m_scanners->sbSkanerClick();
         showCheckParts();
     });
     connect(ui->nDopRek, &QAction::triggered, this,

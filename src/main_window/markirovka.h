@@ -13,6 +13,7 @@ class DocumentTab;
 class OperatorExchange;
 class QLabel;
 class TNewVers;
+class Scanners;
 class TSUZ_Form;
 class TokenKeeper;
 struct ProgramState;
@@ -86,6 +87,7 @@ private:
     std::unique_ptr<OperatorExchange> m_exchange;
     std::unique_ptr<CompanyLookup> m_companies;
     CodeFileCommands *m_files;
+    Scanners *m_scanners;
     TokenKeeper *m_token;
     TSUZ_Form *m_operatorForm = nullptr; ///< made when first shown
     TNewVers *m_newVersion = nullptr;

@@ -1,5 +1,6 @@
 #include "report_output.h"
 
+#include "busy.h"
 #include "dialogs.h"
 #include "page_range.h"
 
@@ -45,6 +46,7 @@ QPageLayout layoutOf(const QSizeF &size)
             QPageLayout::Portrait,
             {}};
 }
+
 /// Pages are counted from 1.
 bool drawPages(QPagedPaintDevice &device, const PreparedReport &report, const QList<int> &pages,
                const std::function<bool(int page)> &progress = {})
@@ -79,7 +81,13 @@ bool printOn(QWidget *parent, QPrinter &printer, const PreparedReport &report,
         printer.setResolution(*std::max_element(resolutions.begin(), resolutions.end()));
     printer.setFullPage(true);
     printer.setCreator(creator);
-    if (!drawPages(printer, report, pages)) {
+    Busy busy(parent);
+    int done = 0;
+    const auto showProgress = [&](int) {
+        busy.progress("Отправляю на печать", ++done, int(pages.size()));
+        return true;
+    };
+    if (!drawPages(printer, report, pages, showProgress)) {
         showError(parent, "Принтер \"" + printer.printerName() + "\" не принял задание на печать");
         return false;
     }
