@@ -130,7 +130,9 @@ void TMarkirovka::addTabs()
         m_tabs << tab;
         return tab;
     };
-    add(ui->tsPrint, new PrintTab(m_state));
+    m_print = add(ui->tsPrint, new PrintTab(m_state));
+    m_print->setPrintCheck([this] { return CheckKodsForPrint(); });
+    m_print->setJournal(m_machine);
     connect(add(ui->tsUtilisation, new UtilisationTab(m_state, *m_exchange, *ui->sgKod)),
             &UtilisationTab::introductionWanted, this,
             [this] { ui->PageControl1->setCurrentWidget(ui->tsIntroduse); });
@@ -280,9 +282,9 @@ void TMarkirovka::connectActions()
 
 void TMarkirovka::disableUnbuilt()
 {
-    for (QAction *action : {ui->btnCheckGS, ui->sbNkGS, ui->sbWB, ui->sbOzon, ui->pdf1, ui->epspdf1,
-                            ui->pdfall, ui->nNK, ui->nViwAgregat, ui->WildBerriz1, ui->OZON1,
-                            ui->pdf2, ui->N2, ui->nCheckGS1, ui->nAnalogAdd})
+    for (QAction *action :
+         {ui->btnCheckGS, ui->sbNkGS, ui->sbWB, ui->sbOzon, ui->pdf1, ui->epspdf1, ui->pdfall,
+          ui->nNK, ui->nViwAgregat, ui->WildBerriz1, ui->OZON1, ui->nCheckGS1, ui->nAnalogAdd})
         action->setEnabled(false);
 }
 
@@ -295,6 +297,11 @@ void TMarkirovka::connectGoods()
                 .exec();
         });
     }
+    connect(ui->N2, &QAction::triggered, this, [this] {
+        ui->cbTail->setChecked(false);
+        m_print->N2Click(ui->sgKod->currentRow());
+    });
+    connect(ui->pdf2, &QAction::triggered, m_print, &PrintTab::pdf2Click);
     connect(ui->btnFillGTIN, &QAction::triggered, this, [this] {
         btnFillGTINClick(this, m_state, *ui->sgKod);
         showCheckParts();

@@ -11,6 +11,7 @@ class CodeFileCommands;
 class CompanyLookup;
 class DocumentTab;
 class OperatorExchange;
+class PrintTab;
 class QLabel;
 class TNewVers;
 class Scanners;
@@ -93,6 +94,7 @@ private:
     TNewVers *m_newVersion = nullptr;
     MachineSettings m_machine;
     QList<DocumentTab *> m_tabs;
+    PrintTab *m_print;
     QLabel *m_loaded;   // status bar: what was loaded
     QLabel *m_fileName; // status bar: the loaded file
     QLabel *m_faults;   // status bar: wrong and repeated codes

@@ -131,5 +131,7 @@ QString saveReportPdf(const PreparedReport &report, const QString &fileName,
         return "Сохранение прервано";
     if (!isDrawn || !file.commit())
         return "Не удалось записать файл " + fileName;
+    if (options.saved)
+        options.saved();
     return {};
 }

@@ -27,8 +27,9 @@ bool printOn(QWidget *parent, QPrinter &printer, const PreparedReport &report,
              const QString &pageRange, const PrintListener &printed);
 
 struct PdfOptions {
-    QString title;
-    QString pageRange;
+    QString title = {};
+    QString pageRange = {};
+    std::function<void()> saved = {}; ///< told after each file that was written
 };
 
 /// Writes the file whole or not at all; an empty result is success, else the reason in Russian.

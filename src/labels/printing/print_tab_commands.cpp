@@ -108,7 +108,8 @@ void PrintTab::print(LabelSource source, const QString &pages)
         return;
     const auto printed = listener(source, ui->cbRazm->currentText());
     if (ui->cbView->isChecked()) {
-        showReportPreview(this, *report, {.title = labelTitle, .pageRange = {}}, printed);
+        const auto saved = [this, next = source.nextEan()] { keepEan(next); };
+        showReportPreview(this, *report, {.title = labelTitle, .saved = saved}, printed);
     } else {
         const Busy busy(this);
         printReport(this, *report, ui->cbPrint->currentText(),
@@ -167,10 +168,11 @@ void PrintTab::sbPrintPdfClick()
         Busy busy(this);
         busy.allowStop("ПРЕРВАТЬ");
         const QString pages = pageRange(report->pageCount());
-        fault = saveReportPdf(*report, fileName, {labelTitle, pages}, [&](int page) {
-            busy.progress("Сохранение этикеток в PDF", page, report->pageCount());
-            return !busy.stopRequested();
-        });
+        fault = saveReportPdf(
+            *report, fileName, {.title = labelTitle, .pageRange = pages}, [&](int page) {
+                busy.progress("Сохранение этикеток в PDF", page, report->pageCount());
+                return !busy.stopRequested();
+            });
     }
     if (!fault.isEmpty()) {
         showError(this, fault);
@@ -219,6 +221,6 @@ void PrintTab::showSsccLabels(const ReportTemplate &layout, const QString &layou
     for (const QString &code : codes)
         rows.push_back({QString::number(rows.size() + 1), code, {}});
     LabelSource source(std::move(rows), 3, packages);
-    showReportPreview(this, PreparedReport(layout, source), {.title = labelTitle, .pageRange = {}},
+    showReportPreview(this, PreparedReport(layout, source), {.title = labelTitle},
                       listener(source, layoutName));
 }
