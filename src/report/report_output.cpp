@@ -16,6 +16,8 @@
 namespace
 {
 const QString creator = "Gondavel";
+constexpr int coarsestPrinter = 150; // dots to the inch
+constexpr int unknownPrinter = 1200;
 
 /// Author and subject, for which the writer has no field of its own.
 QByteArray documentProperties(const QString &title)
@@ -75,12 +77,15 @@ bool printOn(QWidget *parent, QPrinter &printer, const PreparedReport &report,
         showError(parent, "В отчёте нет страниц " + pageRange);
         return false;
     }
-    // The printer's own dots, so that the bars are made of whole ones.
+    // The printer's own dots, so that the bars are made of whole ones. Where the system does not
+    // know them it tells of 72 to the inch, and the bars would shrink to such coarse steps.
     const QList<int> resolutions = printer.supportedResolutions();
-    if (!resolutions.isEmpty())
-        printer.setResolution(*std::max_element(resolutions.begin(), resolutions.end()));
+    const int finest =
+        resolutions.isEmpty() ? 0 : *std::max_element(resolutions.begin(), resolutions.end());
+    printer.setResolution(finest >= coarsestPrinter ? finest : unknownPrinter);
     printer.setFullPage(true);
     printer.setCreator(creator);
+    printer.setDocName("Этикетки из Gondavel");
     Busy busy(parent);
     int done = 0;
     const auto showProgress = [&](int) {
