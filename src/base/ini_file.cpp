@@ -304,29 +304,42 @@ IniFile::Section &IniFile::madeSection(const QString &name)
     return m_sections[index];
 }
 
+bool IniFile::put(const QString &section, const QString &key, const QString &value)
+{
+    const QByteArray written = writtenValue(value);
+    if (Line *found = find(section, key)) {
+        QByteArray &raw = found->raw;
+        const QByteArray line = raw.first(raw.indexOf('=') + 1) + written + lineEnd(raw);
+        if (line == raw)
+            return false;
+        raw = line;
+        return true;
+    }
+
+    // A new key comes after the last one, above the blank lines that end the section.
+    QList<Line> &lines = madeSection(section).lines;
+    qsizetype place = lines.size();
+    while (place > 1 && lines.at(place - 1).key.isEmpty())
+        --place;
+    if (!lines.at(place - 1).raw.endsWith('\n'))
+        lines[place - 1].raw += "\r\n";
+    const QByteArray name = keyName(key);
+    lines.insert(place, {fromWindows1251(name), name + '=' + written + "\r\n"});
+    return true;
+}
+
 bool IniFile::WriteString(const QString &section, const QString &key, const QString &value)
 {
-    return change([&] {
-        const QByteArray written = writtenValue(value);
-        if (Line *found = find(section, key)) {
-            QByteArray &raw = found->raw;
-            const QByteArray line = raw.first(raw.indexOf('=') + 1) + written + lineEnd(raw);
-            if (line == raw)
-                return false;
-            raw = line;
-            return true;
-        }
+    return change([&] { return put(section, key, value); });
+}
 
-        // A new key comes after the last one, above the blank lines that end the section.
-        QList<Line> &lines = madeSection(section).lines;
-        qsizetype place = lines.size();
-        while (place > 1 && lines.at(place - 1).key.isEmpty())
-            --place;
-        if (!lines.at(place - 1).raw.endsWith('\n'))
-            lines[place - 1].raw += "\r\n";
-        const QByteArray name = keyName(key);
-        lines.insert(place, {fromWindows1251(name), name + '=' + written + "\r\n"});
-        return true;
+bool IniFile::WriteAll(const QList<Change> &changes)
+{
+    return change([&] {
+        bool any = false;
+        for (const Change &one : changes)
+            any |= one.value ? put(one.section, one.key, *one.value) : drop(one.section, one.key);
+        return any;
     });
 }
 
@@ -377,19 +390,22 @@ bool IniFile::EraseSection(const QString &section)
     });
 }
 
+bool IniFile::drop(const QString &section, const QString &key)
+{
+    const Line *found = find(section, key);
+    if (!found)
+        return false;
+    const QString name = found->key;
+    QList<Line> &lines = madeSection(section).lines;
+    // All of that name: with only the first one gone, a forgotten double would take its place.
+    lines.removeIf(
+        [&](const Line &line) { return line.key.compare(name, Qt::CaseInsensitive) == 0; });
+    return true;
+}
+
 bool IniFile::DeleteKey(const QString &section, const QString &key)
 {
-    return change([&] {
-        const Line *found = find(section, key);
-        if (!found)
-            return false;
-        const QString name = found->key;
-        QList<Line> &lines = madeSection(section).lines;
-        // All of that name: with only the first one gone, a forgotten double would take its place.
-        lines.removeIf(
-            [&](const Line &line) { return line.key.compare(name, Qt::CaseInsensitive) == 0; });
-        return true;
-    });
+    return change([&] { return drop(section, key); });
 }
 
 QStringList IniFile::ReadSection(const QString &section) const

@@ -7,6 +7,7 @@
 
 #include <array>
 #include <functional>
+#include <optional>
 
 /// A settings file such as "Gondavel.ini": Windows-1251, CR LF, one "key=value" a line.
 ///
@@ -45,6 +46,15 @@ public:
     bool EraseSection(const QString &section);
     bool DeleteKey(const QString &section, const QString &key);
 
+    /// A value to be written, or a key to be deleted when it has none.
+    struct Change {
+        QString section;
+        QString key;
+        std::optional<QString> value;
+    };
+    /// Many writes as one: all of them reach the disk, or none.
+    bool WriteAll(const QList<Change> &changes);
+
     QStringList ReadSection(const QString &section) const; ///< key names in file order
     QStringList ReadSections() const;
     QStringList ReadSectionValues(const QString &section) const; ///< "key=value" lines
@@ -70,6 +80,9 @@ private:
     void parse(const QByteArray &bytes) const;
     Line *find(const QString &section, const QString &key) const;
     Section &madeSection(const QString &name);
+    // Both tell whether they changed anything.
+    bool put(const QString &section, const QString &key, const QString &value);
+    bool drop(const QString &section, const QString &key);
     bool change(const std::function<bool()> &edit);
     bool save() const;
 

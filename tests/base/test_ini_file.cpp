@@ -71,6 +71,15 @@ private slots:
                           "[C]\r\nc=6\r\n");
     }
 
+    void writesManyValuesAtOnce()
+    {
+        put("[A]\r\nk=1\r\nold=2\r\n");
+        IniFile ini(m_name);
+        QVERIFY(
+            ini.WriteAll({{"A", "k", "3"}, {"A", "old", {}}, {"B", "x", ""}, {"A", "none", {}}}));
+        QCOMPARE(bytes(), "[A]\r\nk=3\r\n[B]\r\nx=\r\n");
+    }
+
     void keepsTexts_data()
     {
         QTest::addColumn<QString>("section");

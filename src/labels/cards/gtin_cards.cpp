@@ -4,8 +4,6 @@
 #include "gtin_list.h"
 #include "text.h"
 
-#include <algorithm>
-
 namespace
 {
 // In the order of the columns.
@@ -110,11 +108,13 @@ bool GtinCards::write(const GridModel::Row &row)
 
 bool GtinCards::writeFields(const QList<Field> &fields)
 {
-    return std::ranges::all_of(fields, [this](const Field &field) {
+    QList<IniFile::Change> changes;
+    for (const Field &field : fields) {
         const QString &key = keys.at(field.column - GtinColumn::FirstOfCard);
-        return field.text.isEmpty() ? m_file.DeleteKey(field.gtin, key)
-                                    : m_file.WriteString(field.gtin, key, field.text);
-    });
+        changes.append(
+            {field.gtin, key, field.text.isEmpty() ? std::nullopt : std::optional(field.text)});
+    }
+    return m_file.WriteAll(changes);
 }
 
 bool GtinCards::erase(const QString &gtin)
