@@ -2,8 +2,11 @@
 
 #include "busy.h"
 #include "code_export.h"
+#include "convert_form.h"
 #include "dialogs.h"
+#include "eps_conversion.h"
 #include "folders.h"
+#include "pdf_import.h"
 #include "program_state.h"
 #include "string_grid.h"
 
@@ -83,15 +86,69 @@ void CodeFileCommands::nTSDClick()
         load([&](const CodeProgress &) { return readTerminalFile(chosen.names.first()); });
 }
 
+void CodeFileCommands::pdf1Click(bool withoutCheckParts)
+{
+    constexpr qint64 kTakesTime = 5000000; // bytes
+    constexpr qint64 kBytesPerSecond = 100000;
+    const Dialogs::ChosenFiles chosen =
+        askForFile(window(), m_state.settings, "PathPDF",
+                   {.title = "Импорт кодов из pdf", .filters = {"PDF файлы (*.pdf)"}});
+    if (chosen.names.isEmpty())
+        return;
+    if (const qint64 size = QFileInfo(chosen.names.first()).size(); size > kTakesTime) {
+        showMessage(window(), "Наберитесь терпения. Обработка pdf файла займет приблизительно " +
+                                  QString::number(size / kBytesPerSecond) + " секунд");
+    }
+    const PdfImportOptions options = {.examine = true, .csvWithoutCheckParts = withoutCheckParts};
+    load([&](const CodeProgress &progress) {
+        return importPdfFiles(chosen.names, options, progress);
+    });
+}
+
+void CodeFileCommands::pdfallClick()
+{
+    const Dialogs::ChosenFiles chosen =
+        askForFiles(window(), m_state.settings, "PathPDF",
+                    {.title = "Импорт кодов из pdf", .filters = {"PDF файлы (*.pdf)"}});
+    if (chosen.names.isEmpty())
+        return;
+    load([&](const CodeProgress &progress) { return importPdfFiles(chosen.names, {}, progress); });
+}
+
+void CodeFileCommands::epspdf1Click()
+{
+    const Dialogs::ChosenFiles chosen =
+        askForFiles(window(), m_state.settings, "PathEPS",
+                    {.title = "Выбор файл с кодами маркировки eps",
+                     .filters = {"Файлы полученные из кабинета ЧЗ (*.eps)"}});
+    if (chosen.names.isEmpty())
+        return;
+    const QString ghostscript = findGhostscript();
+    if (ghostscript.isEmpty()) {
+        Dialogs::instance().message(
+            window(),
+            {.icon = QMessageBox::Critical,
+             .title = "Предупреждение об отсутствии GhostScript",
+             .text = "ОШИБКА!!!  Невозможно распознать eps!\r\n"
+                     "На вашем компьютере отсутствует программа GhostScript\r\n\r\n"
+                     "Установите пакет ghostscript и попробуйте преобразовать eps заново."});
+        return;
+    }
+    CodeImport import = TConvertForm(window()).convert(chosen.names, ghostscript);
+    if (import.ok())
+        load([&](const CodeProgress &) { return std::move(import); });
+}
+
 void CodeFileCommands::load(const std::function<CodeImport(const CodeProgress &progress)> &read,
                             Source source)
 {
     CodeImport import;
     {
         Busy busy(window());
+        busy.allowStop("ПРЕРВАТЬ");
         const CodeProgress progress = [&busy](int done, int total) {
             busy.progress("Загрузка кодов маркировки", done, total);
-            return true;
+            return !busy.stopRequested();
         };
         import = read(progress);
         if (import.ok()) {

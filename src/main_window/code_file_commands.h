@@ -23,6 +23,12 @@ public:
     void Excel1Click(); ///< "Импорт таблицы из Excel"
     void nTSDClick();   ///< "Просмотр файла выгрузки из ТСД"
 
+    // Codes that come as pictures. What is read from PDF files is also written to text files beside
+    // them.
+    void pdf1Click(bool withoutCheckParts); ///< "Импорт кодов из pdf"
+    void pdfallClick();  ///< "Загрузить несколько файлов pdf"
+    void epspdf1Click(); ///< "Преобразовать eps в pdf и csv"
+
     void nSaveKMClick(bool withoutCheckParts); ///< the codes alone
     void sbSaveXlsxClick();                    ///< the whole table
 
