@@ -47,6 +47,15 @@ HttpReply OperatorExchange::askMonitoring(const QString &path, HttpRequest reque
     return m_http.send(request);
 }
 
+HttpReply OperatorExchange::askCatalogue(const QString &path)
+{
+    HttpRequest request;
+    request.url = serviceUrl(m_state.settings, Service::Catalogue, path);
+    request.headers = {"Authorization: Bearer " + m_state.session.TokenGISMT().toUtf8()};
+    request.keepAliveSeconds = 300;
+    return m_http.send(request);
+}
+
 HttpReply OperatorExchange::askStation(const QString &path, HttpRequest request, Signed isSigned)
 {
     request.url = serviceUrl(m_state.settings, Service::Station, path);

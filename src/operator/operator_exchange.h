@@ -34,6 +34,9 @@ public:
     /// percent-encoded (see urlPart).
     HttpReply askMonitoring(const QString &path, HttpRequest request = {});
 
+    /// A question to the national catalogue with the operator token.
+    HttpReply askCatalogue(const QString &path);
+
     /// A request to the code-order station with the client token. A signed one carries the
     /// signature of its body; when a certificate is set up but can't sign, nothing is sent and the
     /// reply's error tells why.

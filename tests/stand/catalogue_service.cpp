@@ -1,37 +1,84 @@
 #include "catalogue_service.h"
 
-#include "json.h"
 #include "sign_in_service.h"
+
+#include <cmath>
 
 namespace
 {
-PracticeReply describe(const std::optional<ProductCard> &card)
+/// As a PGM file, which is nothing but a header and grey bytes.
+QByteArray pictureOfTyre()
 {
-    Json result = Json::array();
-    if (card) {
-        Json json = {{"good_name", card->name},
-                     {"brand_name", card->brand},
-                     {"good_status", "published"},
-                     {"is_set", !card->attachments.isEmpty()},
-                     {"set_gtins", Json::array()}};
-        for (const ProductCard::Attachment &attachment : card->attachments) {
-            // The catalogue leaves leading zeros out here.
-            const qint64 gtin = attachment.gtin.toLongLong();
-            json["set_gtins"].push_back(
-                {{"gtin", QString::number(gtin)}, {"quantity", attachment.quantity}});
+    constexpr int side = 600;
+    QByteArray file = "P5\n600 600\n255\n";
+    for (int y = 0; y < side; ++y) {
+        for (int x = 0; x < side; ++x) {
+            const double radius = std::hypot(x - side / 2, y - side / 2);
+            const bool isGroove = int(radius) % 22 < 3;
+            file += radius < 150 || radius > 270 ? '\xFF' : isGroove ? '\x70' : '\x30';
         }
-        result.push_back(json);
     }
-    return {200, toBytes({{"apiversion", 3}, {"result", result}})};
+    return file;
+}
+
+PracticeReply answerWith(const Json &card)
+{
+    return {200, toBytes({{"apiversion", 3}, {"result", Json::array({card})}})};
 }
 } // namespace
 
 CatalogueService::CatalogueService(PracticeServer &server, const SignInService &signIn,
                                    const OperatorBooks &books)
+    : m_server(server)
 {
-    server.handle("GET", "/v3/product", [&signIn, &books](const PracticeRequest &request) {
-        if (signIn.bearerInn(request).isEmpty())
-            return PracticeReply{401, toBytes(Json{{"error_message", "Токен не найден"}})};
-        return describe(books.card(request.parameter("gtin")));
+    const auto answer = [this, &signIn, &books](bool onlyOwn) {
+        return [this, &signIn, &books, onlyOwn](const PracticeRequest &request) {
+            const QString inn = signIn.bearerInn(request);
+            if (inn.isEmpty())
+                return PracticeReply{401, toBytes(Json{{"error_message", "Токен не найден"}})};
+            const auto card = books.card(request.parameter("gtin").rightJustified(14, '0'));
+            if (!card)
+                return PracticeReply{200, "{}"};
+            if (onlyOwn && !card->belongsTo(inn))
+                return PracticeReply{403, toBytes(Json{{"error_message", "Чужая карточка"}})};
+            return answerWith(describe(*card));
+        };
+    };
+    server.handle("GET", "/v3/product", answer(false));
+    server.handle("GET", "/v3/feed-product", answer(true));
+    server.handle("GET", "/site/product", [](const PracticeRequest &) {
+        return PracticeReply{200, "<h1>Национальный каталог</h1>", {"Content-Type: text/html"}};
     });
+    server.handle("GET", "/site/picture", [](const PracticeRequest &) {
+        return PracticeReply{200, pictureOfTyre(), {"Content-Type: image/x-portable-graymap"}};
+    });
+}
+
+Json CatalogueService::describe(const ProductCard &card) const
+{
+    Json json = {{"good_id", card.gtin.right(9).toInt()},
+                 {"good_name", card.name},
+                 {"brand_name", card.brand},
+                 {"good_status", card.status},
+                 {"good_detailed_status", card.status},
+                 {"create_date", "2024-02-01 10:00:00"},
+                 {"good_url", m_server.url("/site/product/" + card.gtin)},
+                 {"good_img", m_server.url("/site/picture/" + card.gtin)},
+                 {"identified_by", Json::array({{{"type", "gtin"},
+                                                 {"value", card.gtin},
+                                                 {"level", "trade-unit"},
+                                                 {"multiplier", 1}}})},
+                 {"good_attrs", Json::array()},
+                 {"is_set", !card.attachments.isEmpty()},
+                 {"set_gtins", Json::array()}};
+    for (const auto &[name, value] : card.attributes)
+        json["good_attrs"].push_back(
+            {{"attr_name", name}, {"attr_value", value}, {"attr_value_type", ""}});
+    for (const ProductCard::Attachment &attachment : card.attachments) {
+        // The catalogue leaves leading zeros out here.
+        const qint64 gtin = attachment.gtin.toLongLong();
+        json["set_gtins"].push_back(
+            {{"gtin", QString::number(gtin)}, {"quantity", attachment.quantity}});
+    }
+    return json;
 }

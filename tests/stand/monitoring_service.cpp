@@ -14,6 +14,7 @@
 namespace
 {
 constexpr int mostCodes = 1000;
+constexpr int mostProducts = 10'000;
 
 PracticeReply refusal(int code, const QString &text)
 {
@@ -103,6 +104,26 @@ Json describe(const KeptDocument &document, const QString &status, bool withCont
     }
     return json;
 }
+Json describe(const ProductCard &card, const QString &inn)
+{
+    Json json = {{"id", card.gtin.right(9).toInt()},
+                 {"gtin", card.gtin},
+                 {"name", card.name},
+                 {"brand", card.brand},
+                 {"inn", card.ownerInn.isEmpty() ? inn : card.ownerInn},
+                 {"goodStatus", card.status},
+                 {"isSet", !card.attachments.isEmpty()},
+                 {"isKit", false},
+                 {"isTechGtin", card.gtin.startsWith("029")}};
+    for (const auto &[name, value] : card.details)
+        json[name.toStdString()] = value;
+    return json;
+}
+
+PracticeReply productList(const Json &results, qsizetype total)
+{
+    return {200, toBytes({{"results", results}, {"total", total}, {"errorCode", ""}})};
+}
 } // namespace
 
 MonitoringService::MonitoringService(PracticeServer &server, const SignInService &signIn,
@@ -119,6 +140,9 @@ MonitoringService::MonitoringService(PracticeServer &server, const SignInService
     handle("GET", "/api/v4/true-api/receipt", &MonitoringService::documentInformation);
     handle("GET", "/api/v4/true-api/edo/inn", &MonitoringService::edoId);
     handle("GET", "/api/v3/true-api/elk/product-groups/balance", &MonitoringService::balance);
+    handle("GET", "/api/v4/true-api/product/gtin", &MonitoringService::productGtins);
+    handle("POST", "/api/v4/true-api/product/info", &MonitoringService::productRecords);
+    handle("GET", "/api/v3/product/search", &MonitoringService::productSearch);
     handle("POST", "/api/v3/true-api/elk/crm-api/prequests", &MonitoringService::requestInvoice);
 }
 
@@ -287,6 +311,43 @@ PracticeReply MonitoringService::balance(const PracticeRequest &request, const Q
     return {200, toBytes({{"contractId", contractId(inn)},
                           {"productGroupId", request.parameter("productGroupId").toInt()},
                           {"balance", m_books.balance(inn)}})};
+}
+
+PracticeReply MonitoringService::productGtins(const PracticeRequest &request, const QString &inn)
+{
+    const int limit = request.parameter("limit").toInt();
+    if (limit < 1 || limit > mostProducts)
+        return refusal(400, "Параметр limit должен быть от 1 до 10000");
+    QList<ProductCard> cards = m_books.cards(inn, request.parameter("pg"));
+    cards.removeIf([](const ProductCard &card) { return card.status != "published"; });
+    Json results = Json::array();
+    for (const ProductCard &card : cards.mid(request.parameter("page").toInt() * limit, limit))
+        results.push_back(Json{{"gtin", card.gtin}});
+    return productList(results, cards.size());
+}
+
+PracticeReply MonitoringService::productRecords(const PracticeRequest &request, const QString &inn)
+{
+    const Json body = parseJson(request.body).value_or(Json());
+    const Json &gtins = memberOf(body, "gtins");
+    if (!gtins.is_array() || gtins.empty() || gtins.size() > mostCodes)
+        return refusal(400, "В запросе должно быть от 1 до 1000 GTIN");
+    Json results = Json::array();
+    for (const Json &gtin : gtins) {
+        if (const std::optional<ProductCard> card = m_books.card(textOf(gtin)))
+            results.push_back(describe(*card, inn));
+    }
+    return productList(results, qsizetype(results.size()));
+}
+
+PracticeReply MonitoringService::productSearch(const PracticeRequest &request, const QString &inn)
+{
+    const QList<ProductCard> cards = m_books.cards(inn, request.parameter("pg"));
+    const int limit = std::min(request.parameter("limit").toInt(), mostProducts);
+    Json results = Json::array();
+    for (const ProductCard &card : cards.mid(request.parameter("offset").toInt(), limit))
+        results.push_back(describe(card, inn));
+    return productList(results, cards.size());
 }
 
 PracticeReply MonitoringService::requestInvoice(const PracticeRequest &request, const QString &inn)

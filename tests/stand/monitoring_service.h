@@ -52,6 +52,9 @@ private:
     PracticeReply documentInformation(const PracticeRequest &request, const QString &inn);
     PracticeReply edoId(const PracticeRequest &request, const QString &inn);
     PracticeReply balance(const PracticeRequest &request, const QString &inn);
+    PracticeReply productGtins(const PracticeRequest &request, const QString &inn);
+    PracticeReply productRecords(const PracticeRequest &request, const QString &inn);
+    PracticeReply productSearch(const PracticeRequest &request, const QString &inn);
     PracticeReply requestInvoice(const PracticeRequest &request, const QString &inn);
 
     PracticeServer &m_server;

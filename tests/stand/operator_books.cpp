@@ -2,6 +2,8 @@
 
 #include <QMutexLocker>
 
+#include <algorithm>
+
 namespace
 {
 constexpr qsizetype identifierLength = 31;
@@ -29,6 +31,19 @@ std::optional<ProductCard> OperatorBooks::card(const QString &gtin) const
         return ProductCard{.gtin = gtin, .name = "Товар " + gtin};
     const auto found = m_cards.constFind(gtin);
     return found == m_cards.constEnd() ? std::nullopt : std::optional(*found);
+}
+
+QList<ProductCard> OperatorBooks::cards(const QString &inn, const QString &productGroup) const
+{
+    const QMutexLocker lock(&m_mutex);
+    QList<ProductCard> cards;
+    for (const ProductCard &card : m_cards) {
+        if (card.belongsTo(inn) && card.productGroup == productGroup)
+            cards << card;
+    }
+    std::sort(cards.begin(), cards.end(),
+              [](const ProductCard &a, const ProductCard &b) { return a.gtin < b.gtin; });
+    return cards;
 }
 
 MarkedUnit OperatorBooks::emitCode(const QString &gtin, const QString &ownerInn,

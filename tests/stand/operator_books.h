@@ -23,6 +23,14 @@ struct ProductCard {
     QString color = {};
     QString size = {};
     QList<Attachment> attachments = {}; ///< a set when there are any
+    QString ownerInn = {};              ///< whose card it is; everybody's when empty
+    QString status = "published";
+    /// Name and value of what the catalogue tells besides.
+    QList<std::pair<QString, QString>> attributes = {};
+    /// The same for the monitoring API, whose records have a member for each.
+    QList<std::pair<QString, QString>> details = {};
+
+    bool belongsTo(const QString &inn) const { return ownerInn.isEmpty() || ownerInn == inn; }
 };
 
 /// What the operator knows of one marking code.
@@ -61,6 +69,8 @@ public:
     /// From the first card on only goods with a card are known; before that all are.
     void addCard(const ProductCard &card);
     std::optional<ProductCard> card(const QString &gtin) const;
+    /// Those of one company and product group, by GTIN.
+    QList<ProductCard> cards(const QString &inn, const QString &productGroup) const;
 
     /// Makes a code as the station does, with a new serial number, and enters it.
     MarkedUnit emitCode(const QString &gtin, const QString &ownerInn,

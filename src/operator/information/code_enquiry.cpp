@@ -9,6 +9,7 @@
 #include "json.h"
 #include "operator_dictionaries.h"
 #include "operator_exchange.h"
+#include "product_card.h"
 #include "text.h"
 
 namespace
@@ -64,4 +65,32 @@ void showCodeInformation(QWidget *window, OperatorExchange &exchange, const QStr
         dialog.exec();
     else
         showError(window, failure);
+}
+
+void showScannedCode(QWidget *window, OperatorExchange &exchange, const QString &identifier,
+                     const DataMatrix &symbol)
+{
+    const bool isPackage = identifier.size() <= 20; // an SSCC, which has no card
+    const QString ean = isPackage ? QString() : cutText(identifier, 4, 13);
+    TInfoKM dialog(window);
+    dialog.setWindowTitle(isPackage ? u"Информация о коде маркировки в ГИС МТ"_qs
+                                    : u"Информация о коде маркировки в ГИС МТ и ГС1"_qs);
+    dialog.showPictures(symbol, ean);
+    QString failure;
+    ProductInformation product;
+    {
+        const Busy busy(window);
+        const HttpReply reply = InfoCIS_Full(exchange, {identifier});
+        failure = refusal(reply);
+        if (failure.isEmpty())
+            dialog.addReport(PrintInfoOneCisTrueApi(reply.body, identifier));
+        if (failure.isEmpty() && !isPackage)
+            product = InfoOneTovarGS1(exchange, ean);
+    }
+    if (!failure.isEmpty()) {
+        showError(window, failure);
+        return;
+    }
+    addProduct(window, dialog, product);
+    dialog.exec();
 }

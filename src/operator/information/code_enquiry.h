@@ -10,3 +10,7 @@ class QWidget;
 /// knows of it and of its history. The symbol is the code's picture.
 void showCodeInformation(QWidget *window, OperatorExchange &exchange, const QString &identifier,
                          const DataMatrix &symbol);
+
+/// What a scanner in information mode shows: the code, and below it the card of its goods.
+void showScannedCode(QWidget *window, OperatorExchange &exchange, const QString &identifier,
+                     const DataMatrix &symbol);

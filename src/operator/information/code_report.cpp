@@ -18,11 +18,6 @@ const QColor red = Qt::red;
 const QColor green = Qt::darkGreen; // light green can't be read on white
 const QColor maroon(128, 0, 0);
 
-QString label(const QString &text)
-{
-    return text.leftJustified(labelWidth);
-}
-
 /// "05.03.2024  10:15"
 QString dateAndTime(const QString &serviceTime, const QString &between)
 {
@@ -60,12 +55,12 @@ public:
     void add(const QString &title, const QString &value, std::optional<QColor> colour = {})
     {
         if (!value.isEmpty())
-            m_report << ReportLine{label(title) + value, colour};
+            m_report << ReportLine{reportLabel(title) + value, colour};
     }
     void addWrapped(const QString &title, const QString &value)
     {
         if (!value.isEmpty())
-            m_report << ReportLine{WrapInfoLine(label(title) + value)};
+            m_report << ReportLine{WrapInfoLine(reportLabel(title) + value)};
     }
     void addTime(const QString &title, const char *member)
     {
@@ -136,7 +131,7 @@ void addContents(TextReport &report, const Json &children)
     if (!children.is_array() || children.empty())
         return;
     report << ReportLine{blank} << ReportLine{QString(labelWidth, '-') + blank}
-           << ReportLine{label("Дочерние коды в упаковке:") + blank};
+           << ReportLine{reportLabel("Дочерние коды в упаковке:") + blank};
     for (const Json &child : children)
         report << ReportLine{QString(labelWidth, ' ') + textOf(child)};
 }
@@ -150,10 +145,10 @@ void addPermits(TextReport &report, const Json &permits)
         const QString type = CertDocType(textOf(permit, "type"));
         const QString wells = textOf(permit, "wellNumber");
         if (!type.isEmpty())
-            report << ReportLine{label(type) + textOf(permit, "number") + " от " +
+            report << ReportLine{reportLabel(type) + textOf(permit, "number") + " от " +
                                  dateOrAsItIs(textOf(permit, "date"))};
         else if (!wells.isEmpty())
-            report << ReportLine{label("Номера скважин: ") + wells};
+            report << ReportLine{reportLabel("Номера скважин: ") + wells};
     }
 }
 
@@ -163,7 +158,7 @@ void addLicences(TextReport &report, const Json &licences)
         return;
     report << ReportLine{"             СВЕДЕНИЯ О ЛИЦЕНЗИЯХ НА ПОЛЬЗОВАНИЕ НЕДРАМИ  ", maroon};
     for (const Json &licence : licences)
-        report << ReportLine{label("Лицензия на пользование недрами:") +
+        report << ReportLine{reportLabel("Лицензия на пользование недрами:") +
                              textOf(licence, "licenceNumber") + " от " +
                              dateOrAsItIs(textOf(licence, "licenceDate"))};
 }
@@ -189,6 +184,11 @@ Event describeEvent(const Json &result, const QString &paid,
     return event;
 }
 } // namespace
+
+QString reportLabel(const QString &text)
+{
+    return text.leftJustified(labelWidth);
+}
 
 TextReport PrintInfoOneCisTrueApi(const QByteArray &answer, const QString &code)
 {

@@ -10,11 +10,15 @@
 /// A line of the text reports that TInfoKM shows.
 struct ReportLine {
     QString text;
-    std::optional<QColor> colour = {}; ///< of this line and all that follow, to the next colour
+    /// Of this line and all that follow, to the next colour; an invalid one is the usual one.
+    std::optional<QColor> colour = {};
 
     bool operator==(const ReportLine &) const = default;
 };
 using TextReport = QList<ReportLine>;
+
+/// The left column of a report.
+QString reportLabel(const QString &text);
 
 /// The service's answer about one code (see InfoCIS_Full) as people read it. The code stands above
 /// it as the user knows it.

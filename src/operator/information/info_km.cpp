@@ -6,10 +6,12 @@
 #include "info_km_print.h"
 #include "text.h"
 
+#include <QDesktopServices>
 #include <QPainter>
 #include <QPrintPreviewDialog>
 #include <QPrinter>
 #include <QSaveFile>
+#include <QUrl>
 
 namespace
 {
@@ -24,6 +26,32 @@ void showPicture(QLabel *label, QSize size, Draw draw)
     painter.end();
     label->setPixmap(picture);
 }
+
+/// A picture as large as there is room for it.
+class Photo : public QWidget
+{
+public:
+    explicit Photo(QImage picture)
+        : m_picture(std::move(picture))
+    {
+    }
+
+protected:
+    void paintEvent(QPaintEvent *) override
+    {
+        QPainter painter(this);
+        painter.setRenderHint(QPainter::SmoothPixmapTransform);
+        QSize size = m_picture.size();
+        if (size.width() > width() || size.height() > height())
+            size.scale(this->size(), Qt::KeepAspectRatio);
+        QRect place({}, size);
+        place.moveCenter(rect().center());
+        painter.drawImage(place, m_picture);
+    }
+
+private:
+    QImage m_picture;
+};
 } // namespace
 
 TInfoKM::TInfoKM(QWidget *parent)
@@ -37,6 +65,9 @@ TInfoKM::TInfoKM(QWidget *parent)
     ui->reKod->addActions({ui->selectAll, ui->copy});
     connect(ui->SpeedButton1, &QPushButton::clicked, this, &TInfoKM::SpeedButton1Click);
     connect(ui->SpeedButton3, &QPushButton::clicked, this, &TInfoKM::SpeedButton3Click);
+    connect(ui->openPage, &QPushButton::clicked, this, &TInfoKM::openPage);
+    ui->pcInfo->removeTab(ui->pcInfo->indexOf(ui->tsKatalog));
+    ui->pcInfo->removeTab(ui->pcInfo->indexOf(ui->tsFoto));
     showPictures({}, {});
 }
 
@@ -62,12 +93,34 @@ void TInfoKM::addReport(const TextReport &report)
     end.movePosition(QTextCursor::End);
     QTextCharFormat format = end.charFormat(); // colours last beyond the report
     for (const ReportLine &line : report) {
-        if (line.colour)
+        if (line.colour && line.colour->isValid())
             format.setForeground(*line.colour);
+        else if (line.colour)
+            format.clearForeground();
         if (!ui->reKod->document()->isEmpty())
             end.insertText("\n", format);
         end.insertText(QString(line.text).replace("\r\n", "\n"), format);
     }
+}
+
+void TInfoKM::showPage(const QString &productName, const QString &address)
+{
+    m_page = address;
+    ui->productName->setText(productName);
+    ui->pageAddress->setText(address);
+    ui->pcInfo->insertTab(1, ui->tsKatalog, "Каталог ЧЗ");
+}
+
+void TInfoKM::showPhoto(const QImage &photo)
+{
+    ui->photoLayout->addWidget(new Photo(photo));
+    ui->pcInfo->addTab(ui->tsFoto, "Фотография");
+}
+
+void TInfoKM::openPage()
+{
+    if (!QDesktopServices::openUrl(QUrl(m_page)))
+        showError(this, "Не удалось открыть браузер. Адрес страницы:\r\n" + m_page);
 }
 
 void TInfoKM::SpeedButton1Click()

@@ -24,12 +24,17 @@ public:
     /// The pictures beside the text. One that can't be drawn is left out.
     void showPictures(const DataMatrix &symbol, const QString &ean);
     void addReport(const TextReport &report);
+    /// "Каталог ЧЗ" and "Фотография" are there only for goods that have them.
+    void showPage(const QString &productName, const QString &address);
+    void showPhoto(const QImage &photo);
 
 private:
+    void openPage();
     void SpeedButton1Click();
     void SpeedButton3Click();
 
     std::unique_ptr<Ui::TInfoKM> ui;
     DataMatrix m_symbol;
     QString m_ean;
+    QString m_page;
 };

@@ -3,15 +3,18 @@
 
 #include "busy.h"
 #include "check_digits.h"
+#include "data_matrix.h"
 #include "dates.h"
 #include "dialogs.h"
 #include "fields.h"
+#include "goods_request.h"
 #include "hosts.h"
 #include "journal.h"
 #include "order_creation.h"
 #include "order_files.h"
 #include "order_group.h"
 #include "order_rules.h"
+#include "product_card.h"
 #include "program_state.h"
 #include "set_contents.h"
 #include "station_check.h"
@@ -114,6 +117,7 @@ void OrderEntryPanel::connectEntry()
     });
     connect(ui->cbTipKM, &QComboBox::activated, this, &OrderEntryPanel::cbTipKMSelect);
     connect(ui->edQuantity, &QLineEdit::editingFinished, this, &OrderEntryPanel::edQuantityExit);
+    connect(ui->sbSearchGtin, &QToolButton::clicked, this, &OrderEntryPanel::sbSearchGtinClick);
     connect(ui->edProdInn, &QLineEdit::textChanged, this, [this](const QString &inn) {
         showValid(ui->edProdInn, inn.isEmpty() || CheckINN(inn));
     });
@@ -233,6 +237,17 @@ void OrderEntryPanel::edQuantityExit()
     ui->edQuantity->setFocus();
 }
 
+void OrderEntryPanel::sbSearchGtinClick()
+{
+    const QString gtin = ui->cbGtin->currentText().trimmed();
+    if (gtin.size() == 13 || gtin.size() == 14) {
+        showProductCard(this, exchange(), gtin, {});
+        return;
+    }
+    showMessage(this, "Введите ГТИН или EAN-13 для просмотра реквизитов");
+    ui->cbGtin->setFocus();
+}
+
 void OrderEntryPanel::actionAddGtinZakazExecute()
 {
     ui->cbGtin->lineEdit()->completer()->popup()->hide(); // F2 leaves the proposals open
@@ -328,6 +343,13 @@ void OrderEntryPanel::loadOrder(QList<OrderLine> lines)
         choose(ui->cbTipKM, CodeType::Set);
     if (journal().mode() != ZakazGridMode::GTIN || journal().listRows() == 0)
         journal().sbViewGtinClick();
+    if (m_cards.isEmpty()) {
+        GoodsList list = requestGoods(this, exchange(), Cards::Published);
+        if (!list.rows.empty())
+            journal().show(ZakazGridMode::GTIN, list.titles, std::move(list.rows));
+        if (!list.message.isEmpty())
+            emit errorText(list.message);
+    }
 
     for (OrderLine &line : lines) {
         line.releaseMethod = ui->cbMetod->currentText();

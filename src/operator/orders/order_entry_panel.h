@@ -47,6 +47,7 @@ private:
     void cbMetodChange();
     void cbTipKMSelect();
     void edQuantityExit();
+    void sbSearchGtinClick();
 
     // The order table
     void actionAddGtinZakazExecute();

@@ -1,8 +1,6 @@
 #include "set_contents.h"
 
-#include "hosts.h"
 #include "operator_exchange.h"
-#include "program_state.h"
 
 #include <algorithm>
 
@@ -37,14 +35,4 @@ SetContents readSetContents(const HttpReply &reply, int sets)
                                     .quantity = QString::number(quantity)};
     }
     return contents.lines.isEmpty() ? nothing : contents;
-}
-
-HttpReply GetProductNK(OperatorExchange &exchange, const QString &gtin)
-{
-    HttpRequest request;
-    request.url = serviceUrl(exchange.state().settings, Service::Catalogue,
-                             "/v3/product?gtin=" + urlPart(gtin));
-    request.headers = {"Authorization: Bearer " + exchange.state().session.TokenGISMT().toUtf8()};
-    request.keepAliveSeconds = 300;
-    return exchange.http().send(request);
 }

@@ -2,7 +2,6 @@
 
 #include "order_table.h"
 
-class OperatorExchange;
 struct HttpReply;
 
 /// What is in a set, as its card in the national catalogue tells.
@@ -13,6 +12,3 @@ struct SetContents {
 };
 
 SetContents readSetContents(const HttpReply &reply, int sets);
-
-/// Asks the catalogue for the set's card.
-HttpReply GetProductNK(OperatorExchange &exchange, const QString &gtin);

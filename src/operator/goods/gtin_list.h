@@ -10,3 +10,7 @@ QString gtinListFile(const ProductGroup &group, const QString &inn);
 
 /// Its rows, the titles first; none when there is no such file.
 std::vector<GridModel::Row> readGtinList(const QString &fileName);
+
+/// Replaces the list. False when it can't be written; the file is then as it was.
+bool writeGtinList(const QString &fileName, const QStringList &titles,
+                   const std::vector<GridModel::Row> &rows);

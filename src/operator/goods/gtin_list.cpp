@@ -6,6 +6,7 @@
 
 #include <QDir>
 #include <QFile>
+#include <QSaveFile>
 
 namespace
 {
@@ -50,6 +51,21 @@ GridModel::Row cellsOf(QStringView line)
     cells.replaceInStrings("&quot;", "\"");
     return cells;
 }
+
+/// The reverse. A line break in a card's text would end the line.
+QString lineOf(const GridModel::Row &cells)
+{
+    QStringList written;
+    for (QString cell : cells) {
+        cell.replace('"', "&quot;");
+        for (QChar &character : cell) {
+            if (isBlank(character))
+                character = ' ';
+        }
+        written << (cell.contains(' ') || cell.contains(';') ? '"' + cell + '"' : cell);
+    }
+    return written.join(';') + "\r\n";
+}
 } // namespace
 
 QString gtinListFile(const ProductGroup &group, const QString &inn)
@@ -67,9 +83,25 @@ std::vector<GridModel::Row> readGtinList(const QString &fileName)
     if (!file.open(QIODevice::ReadOnly))
         return rows;
     const QString text = fromWindows1251(file.readAll());
-    for (const QStringView line : QStringView(text).split('\n')) {
+    for (QStringView line : QStringView(text).split('\n')) {
+        if (line.endsWith('\r'))
+            line.chop(1);
         if (const GridModel::Row cells = cellsOf(line); !cells.isEmpty())
             rows.push_back(cells);
     }
     return rows;
+}
+
+bool writeGtinList(const QString &fileName, const QStringList &titles,
+                   const std::vector<GridModel::Row> &rows)
+{
+    QString text = lineOf(titles);
+    int number = 0;
+    for (GridModel::Row row : rows) {
+        row[0] = QString::number(++number);
+        text += lineOf(row);
+    }
+    const QByteArray bytes = toWindows1251(text);
+    QSaveFile file(fileName);
+    return file.open(QIODevice::WriteOnly) && file.write(bytes) == bytes.size() && file.commit();
 }

@@ -1,0 +1,206 @@
+#include "goods_request.h"
+
+#include "busy.h"
+#include "dialogs.h"
+#include "gtin_list.h"
+#include "operator_exchange.h"
+#include "program_state.h"
+
+#include <optional>
+
+namespace
+{
+constexpr int mostListed = 10'000; // cards that a question for a list gives
+constexpr int mostDescribed = 1000;
+constexpr int attempts = 3; // for each part of a long list; reading twice does no harm
+
+HttpReply RequestProductGtins(OperatorExchange &exchange, int limit, int page)
+{
+    HttpRequest request;
+    request.keepAliveSeconds = 300;
+    return exchange.askMonitoring(
+        "/api/v4/true-api/product/gtin?includeSubaccount=false&limit=" + QString::number(limit) +
+            "&page=" + QString::number(page) + "&pg=" + urlPart(exchange.state().group.GruppKod()),
+        request);
+}
+
+HttpReply GetInfoGtinTrueApi(OperatorExchange &exchange, const QStringList &gtins)
+{
+    HttpRequest request;
+    request.method = "POST";
+    request.keepAliveSeconds = 300;
+    request.body = toBytes(Json{{"gtins", arrayOf(gtins)}});
+    return exchange.askMonitoring("/api/v4/true-api/product/info", request);
+}
+
+HttpReply RequestProductSearch(OperatorExchange &exchange)
+{
+    HttpRequest request;
+    request.keepAliveSeconds = 300;
+    return exchange.askMonitoring(
+        "/api/v3/product/search?limit=" + QString::number(mostListed) +
+            "&offset=0&page=0&pg=" + urlPart(exchange.state().group.GruppKod()),
+        request);
+}
+
+QString errorTrueApi(const HttpReply &reply)
+{
+    if (reply.code == 0)
+        return "Сервер честного знака не отвечает или отсутствует интернет";
+    const QString reason = textOf(readAnswer(reply), "error_message");
+    return "Ошибка (" + QString::number(reply.code) + ").  " +
+           (reason.isEmpty() ? HttpStatusText(reply.code) : reason);
+}
+
+/// How far a question for cards has led. When it ended without any, another one may still help.
+struct Outcome {
+    std::vector<GridModel::Row> rows = {};
+    QString message = {};
+    bool isFinal = false;
+};
+
+class PublishedCards
+{
+public:
+    PublishedCards(QWidget *asking, OperatorExchange &exchange)
+        : m_asking(asking)
+        , m_exchange(exchange)
+    {
+    }
+
+    Outcome load()
+    {
+        HttpReply reply;
+        {
+            const Busy busy(m_asking);
+            reply = RequestProductGtins(m_exchange, 1, 0);
+        }
+        if (reply.code != 200)
+            return {.message = errorTrueApi(reply), .isFinal = reply.code == 0};
+        const int total = textOf(readAnswer(reply), "total").toInt();
+        if (total <= 0)
+            return {.message = "У Вас нет опубликованных карточек для товарной группы " +
+                               m_exchange.state().group.group().name};
+        int listed = total;
+        if (total > mostListed) {
+            const auto answer = MessageDlgPosition(
+                "У Вас описано более 10 000 GTIN ( Всего " + QString::number(total) +
+                    " )\r\nВы уверены что хотите запросить все карточки?",
+                QMessageBox::Warning, QMessageBox::Yes | QMessageBox::No | QMessageBox::Cancel,
+                m_asking);
+            if (answer != QMessageBox::Yes && answer != QMessageBox::No)
+                return {.isFinal = true};
+            if (answer == QMessageBox::No)
+                listed = mostListed;
+        }
+        return loadPages(listed);
+    }
+
+private:
+    Outcome loadPages(int total)
+    {
+        Busy busy(m_asking);
+        busy.allowStop("ПРЕРВАТЬ");
+        const int limit = std::min(total, mostListed);
+        QStringList gtins;
+        for (int page = 0; page * limit < total; ++page) {
+            const auto reply = patiently(busy, int(gtins.size()), total, [&] {
+                return RequestProductGtins(m_exchange, limit, page);
+            });
+            if (!reply || reply->code != 200)
+                return failed(reply);
+            const Json answer = readAnswer(*reply);
+            const Json &results = memberOf(answer, "results");
+            for (const Json &result : results.is_array() ? results : Json::array())
+                gtins << textOf(result, "gtin");
+        }
+
+        Outcome outcome;
+        for (qsizetype first = 0; first < gtins.size(); first += mostDescribed) {
+            const auto reply = patiently(busy, int(first), int(gtins.size()), [&] {
+                return GetInfoGtinTrueApi(m_exchange, gtins.mid(first, mostDescribed));
+            });
+            if (!reply || reply->code != 200)
+                return failed(reply);
+            const std::vector<GridModel::Row> rows =
+                goodsRows(readAnswer(*reply), m_exchange.state().group.group(), Cards::Published);
+            outcome.rows.insert(outcome.rows.end(), rows.begin(), rows.end());
+        }
+        if (outcome.rows.empty())
+            outcome.message = "Опубликованных карточек не найдено";
+        return outcome;
+    }
+
+    /// Nothing when the user has stopped it.
+    template <typename Ask>
+    static std::optional<HttpReply> patiently(Busy &busy, int done, int total, Ask ask)
+    {
+        HttpReply reply;
+        for (int attempt = 0; attempt < attempts && reply.code != 200; ++attempt) {
+            busy.progress("Получение карточек товаров", done, total);
+            if (busy.stopRequested())
+                return std::nullopt;
+            reply = ask();
+        }
+        return reply;
+    }
+
+    static Outcome failed(const std::optional<HttpReply> &reply)
+    {
+        return {.message = reply ? errorTrueApi(*reply) : QString(), .isFinal = true};
+    }
+
+    QWidget *m_asking;
+    OperatorExchange &m_exchange;
+};
+
+Outcome searchCards(QWidget *asking, OperatorExchange &exchange, Cards cards)
+{
+    const Busy busy(asking);
+    const HttpReply reply = RequestProductSearch(exchange);
+    if (reply.code != 200)
+        return {.message = errorTrueApi(reply)};
+    const Json answer = readAnswer(reply);
+    const Json &results = memberOf(answer, "results");
+    if (!results.is_array())
+        return {.message = "Не удалось получить реквизиты карточек\r\n"
+                           "Воспользуйтесь методами Национального каталога"};
+    Outcome outcome{.rows = goodsRows(answer, exchange.state().group.group(), cards)};
+    const QString total = textOf(answer, "total");
+    if (outcome.rows.empty())
+        outcome.message = "Карточки товаров для заказа кодов не найдены";
+    else if (total.toInt() > mostListed)
+        outcome.message = "У Вас описано " + total +
+                          " карточек\r\nПолучить более 10 000 ГТИН методами API ГИС МТ не возможно"
+                          "\r\nИспользуйте методы национального каталога";
+    return outcome;
+}
+} // namespace
+
+GoodsList requestGoods(QWidget *asking, OperatorExchange &exchange, Cards cards)
+{
+    const ProductGroup &group = exchange.state().group.group();
+    Outcome outcome;
+    if (cards == Cards::Published)
+        outcome = PublishedCards(asking, exchange).load();
+    if (outcome.rows.empty() && !outcome.isFinal) {
+        Outcome found = searchCards(asking, exchange, cards);
+        if (!found.rows.empty() || outcome.message.isEmpty())
+            outcome = std::move(found);
+    }
+    if (outcome.rows.empty())
+        return {.message = outcome.message};
+
+    GoodsList list{goodsTitles(group), std::move(outcome.rows), outcome.message};
+    if (!writeGtinList(gtinListFile(group, exchange.state().participant.inn()), list.titles,
+                       list.rows))
+        list.message = "Не удалось сохранить список товаров в папке с программой";
+    return list;
+}
+
+void requestSavedGoods(QWidget *asking, OperatorExchange &exchange)
+{
+    const GoodsList list = requestGoods(asking, exchange, Cards::Published);
+    if (!list.message.isEmpty())
+        showMessage(asking, list.message);
+}

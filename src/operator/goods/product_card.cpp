@@ -1,0 +1,264 @@
+#include "product_card.h"
+
+#include "busy.h"
+#include "dialogs.h"
+#include "escaping.h"
+#include "info_km.h"
+#include "json.h"
+#include "operator_exchange.h"
+#include "text.h"
+
+#include <QUrl>
+
+#include <algorithm>
+
+namespace
+{
+const QString blank = " ";
+const QColor red = Qt::red;
+const QColor maroon(128, 0, 0);
+const QColor usual;
+
+constexpr qint64 largestPicture = 20'000'000; // bytes
+constexpr int patience = 20;                  // seconds; page and picture are an extra
+
+QString CardStatusText(const QString &status)
+{
+    static const QHash<QString, QString> texts = {{"draft", "Черновик"},
+                                                  {"moderation", "На модерации"},
+                                                  {"errors", "Требует изменений"},
+                                                  {"notsigned", "Ожидает подписания"},
+                                                  {"published", "Опубликована"}};
+    return texts.value(status, "Не известно");
+}
+
+QString PackageLevelText(const QString &level)
+{
+    static const QHash<QString, QString> texts = {{"trade-unit", "Потребительская"},
+                                                  {"inner-pack", "Групповая потребительская"},
+                                                  {"box", "Транспортная"},
+                                                  {"layer", "Слой на паллете"},
+                                                  {"pallet", "Паллета"},
+                                                  {"metro-unit", "Метро-юнит"},
+                                                  {"show-pack", "Шоу-пак"}};
+    return texts.value(level, "Не известен") + " (" + level + ")";
+}
+
+QString IdentifierTypeText(const QString &type)
+{
+    static const QHash<QString, QString> texts = {
+        {"gtin", "Глобальный штрих-код GTIN"},
+        {"ntin", "Локальный штрих-код NTIN"},
+        {"ltin", "Локальный штрих-код LTIN (весовой)"},
+        {"sku", "Локальный ID товарной позиции (артикул)"},
+        {"barcode", "Штрих-код Barcode"}};
+    return texts.value(type, "Не известный код");
+}
+
+bool isSet(const Json &card, const char *flag)
+{
+    const QString value = textOf(card, flag);
+    return value == "1" || value == "true";
+}
+
+QString purposeOf(const Json &card)
+{
+    if (isSet(card, "is_set"))
+        return "НАБОР";
+    if (isSet(card, "is_kit"))
+        return "КОМПЛЕКТ";
+    return isSet(card, "is_tech_gtin") ? u"Техническая карточка"_qs : u"Единица товара"_qs;
+}
+
+void addWrapped(TextReport &report, const QString &title, const QString &value)
+{
+    report << ReportLine{WrapInfoLine(reportLabel(title) + value)};
+}
+
+void addHeading(TextReport &report, const QString &text)
+{
+    report << ReportLine{text, maroon} << ReportLine{"", usual};
+}
+
+void addPackages(TextReport &report, const Json &identifiers)
+{
+    if (!identifiers.is_array() || identifiers.empty())
+        return;
+    addHeading(report,
+               "-----------------------  Информация об упаковках ---------------------------");
+    for (const Json &identifier : identifiers) {
+        addWrapped(report, IdentifierTypeText(textOf(identifier, "type")) + ":",
+                   textOf(identifier, "value"));
+        addWrapped(report, "Уровень упаковки:",
+                   PackageLevelText(textOf(identifier, "level")) + " " +
+                       textOf(identifier, "multiplier") + " шт.");
+    }
+    addHeading(report,
+               "--------------------------- Реквизиты товара -------------------------------");
+}
+
+void addAttributes(TextReport &report, const Json &attributes)
+{
+    if (!attributes.is_array())
+        return;
+    for (const Json &attribute : attributes) {
+        const QString unit = trimmedText(textOf(attribute, "attr_value_type"));
+        addWrapped(report, textOf(attribute, "attr_name") + ":",
+                   textOf(attribute, "attr_value") + (unit.isEmpty() ? QString() : " " + unit));
+    }
+}
+
+void addContents(TextReport &report, const Json &parts)
+{
+    if (!parts.is_array() || parts.empty())
+        return;
+    addHeading(report,
+               "-----------------------------  Состав набора -------------------------------");
+    for (const Json &part : parts)
+        report << ReportLine{reportLabel("ГТИН:    " + textOf(part, "gtin") + "    Количество:") +
+                             textOf(part, "quantity")};
+}
+
+void addCard(TextReport &report, const Json &card)
+{
+    addWrapped(report, "Наименование товара:", textOf(card, "good_name"));
+    addWrapped(report, "Товарный знак:", textOf(card, "brand_name"));
+    addWrapped(report, "ID товара в каталоге:", textOf(card, "good_id"));
+    addWrapped(report, "Статус в каталоге:", CardStatusText(textOf(card, "good_status")));
+    addWrapped(report, "Назначение карточки:", purposeOf(card));
+    const std::pair<QString, const char *> dates[] = {
+        {"Дата создания карточки:", "create_date"},
+        {"Дата первой публикации:", "first_sign_date"},
+        {"Дата последнего изменения:", "update_date"}};
+    for (const auto &[title, member] : dates) {
+        if (const QString date = textOf(card, member); !date.isEmpty())
+            report << ReportLine{reportLabel(title) + date};
+    }
+    addPackages(report, memberOf(card, "identified_by"));
+    addAttributes(report, memberOf(card, "good_attrs"));
+    if (isSet(card, "is_set"))
+        addContents(report, memberOf(card, "set_gtins"));
+    report << ReportLine{""} << ReportLine{QString(77, '=')} << ReportLine{""};
+}
+
+/// An address that the catalogue names. Its site has a Cyrillic name, which becomes ASCII here.
+/// The operator token is not for it.
+HttpReply fetch(OperatorExchange &exchange, const QString &address)
+{
+    HttpRequest request;
+    request.url = QString::fromLatin1(QUrl(address).toEncoded());
+    request.keepAliveSeconds = 120;
+    request.silenceSeconds = patience;
+    request.logged = HttpRequest::Logged::Never;
+    request.progress = [](qint64 received, qint64) { return received <= largestPicture; };
+    return exchange.http().send(request);
+}
+
+/// The 13 digits under a barcode.
+QString eanOf(const QString &gtin)
+{
+    return gtin.size() == 14 && gtin.startsWith('0') ? gtin.mid(1) : gtin;
+}
+} // namespace
+
+ProductReport PrintProductCard(const QByteArray &answer, const QString &gtin)
+{
+    ProductReport report;
+    TextReport &text = report.text;
+    text << ReportLine{blank, usual} << ReportLine{"           ИНФОРМАЦИЯ О КАРТОЧКЕ ИЗ ГС1 РУС"}
+         << ReportLine{blank};
+    const Json json = parseJson(answer).value_or(Json());
+    const Json &cards = memberOf(json, "result");
+    if (json.is_object() && json.empty()) {
+        text << ReportLine{"Глобальный код (штрих-код):         " + eanOf(gtin)}
+             << ReportLine{blank}
+             << ReportLine{"ГЛОБАЛЬНЫЙ КОД ТОВАРА НЕ ЗАРЕГИСТРИРОВАН В ГС1!", red}
+             << ReportLine{blank, usual};
+    } else if (!cards.is_array() || cards.empty()) {
+        text << ReportLine{"Ошибка в структуре принятых данных", red};
+    } else {
+        for (const Json &card : cards) {
+            addCard(text, card);
+            report.name = textOf(card, "good_name");
+            if (const QString page = textOf(card, "good_url"); !page.isEmpty())
+                report.page = page;
+            report.picture = textOf(card, "good_img");
+        }
+    }
+    return report;
+}
+
+HttpReply GetProductNK(OperatorExchange &exchange, const QString &gtin)
+{
+    return exchange.askCatalogue("/v3/product?gtin=" + urlPart(gtin));
+}
+
+std::optional<int> retryAfter(const HttpReply &reply)
+{
+    const QByteArray seconds = reply.header("retry-after");
+    if (seconds.isEmpty())
+        return std::nullopt;
+    return std::max(0, toInteger(trimmedText(QString::fromLatin1(seconds))).value_or(0));
+}
+
+ProductInformation InfoOneTovarGS1(OperatorExchange &exchange, const QString &gtin)
+{
+    const HttpReply reply = GetProductNK(exchange, gtin);
+    if (reply.code == 0)
+        return {.failure = "Национальный каталог не доступен или отсутствует интернет"};
+    const std::optional<int> wait = retryAfter(reply);
+    if (reply.code == 429 && wait) {
+        const QString seconds = QString::number(*wait) + " сек.";
+        return {.report = {.text = {{"ВНИМАНИЕ! ОГРАНИЧЕНИЕ GS1 Rus!!! СЛЕДУЮЩИЙ ЗАПРОС ВОЗМОЖЕН "
+                                     "ЧЕРЕЗ " +
+                                         seconds,
+                                     red}}},
+                .failure = "Информация по GTIN, не принадлежащих производителю, ограничена со "
+                           "стороны GS1\r\nСледующий запрос будет возможен через " +
+                           seconds};
+    }
+    if (reply.code != 200)
+        return {.failure = "Ошибка получения данных из GS1 rus (" + QString::number(reply.code) +
+                           "). " + HttpStatusText(reply.code)};
+
+    ProductInformation information{.report = PrintProductCard(reply.body, gtin)};
+    ProductReport &report = information.report;
+    if (!report.page.isEmpty() && fetch(exchange, report.page).code != 200)
+        report.page.clear();
+    if (!report.picture.isEmpty()) {
+        const HttpReply picture = fetch(exchange, report.picture);
+        if (picture.code == 200)
+            information.picture = QImage::fromData(picture.body);
+    }
+    return information;
+}
+
+bool addProduct(QWidget *window, TInfoKM &dialog, const ProductInformation &product)
+{
+    const ProductReport &report = product.report;
+    if (!product.failure.isEmpty())
+        showWarning(window, product.failure);
+    if (report.text.isEmpty())
+        return false;
+    dialog.addReport(report.text);
+    if (!report.page.isEmpty())
+        dialog.showPage(report.name, report.page);
+    if (!product.picture.isNull())
+        dialog.showPhoto(product.picture);
+    return true;
+}
+
+void showProductCard(QWidget *window, OperatorExchange &exchange, const QString &gtin,
+                     const DataMatrix &symbol)
+{
+    ProductInformation product;
+    {
+        const Busy busy(window);
+        product = InfoOneTovarGS1(exchange, gtin);
+    }
+    TInfoKM dialog(window);
+    dialog.setWindowTitle("Полная информация о товаре в ГС1 РУС");
+    dialog.showPictures(symbol, eanOf(gtin));
+    if (addProduct(window, dialog, product))
+        dialog.exec();
+}

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "code_report.h"
+#include "http_client.h"
+
+#include <QImage>
+
+#include <optional>
+
+class OperatorExchange;
+class QWidget;
+class TInfoKM;
+struct DataMatrix;
+
+// The national catalogue's card of any goods, by GTIN or EAN-13. Only their producer may read them
+// as often as he likes.
+
+/// A product card as people read it.
+struct ProductReport {
+    TextReport text = {};
+    QString name = {};
+    QString page = {};    ///< the card's address on the catalogue's site; may be empty
+    QString picture = {}; ///< its address; may be empty
+};
+ProductReport PrintProductCard(const QByteArray &answer, const QString &gtin);
+
+/// The card as the catalogue gives it.
+HttpReply GetProductNK(OperatorExchange &exchange, const QString &gtin);
+
+/// For how many seconds the catalogue answers no more such questions; nothing when it doesn't say.
+std::optional<int> retryAfter(const HttpReply &reply);
+
+/// A card with what belongs to it, ready to be shown.
+struct ProductInformation {
+    ProductReport report = {}; ///< without a page that doesn't exist
+    QImage picture = {};
+    QString failure = {}; ///< why there is no card, for the user
+};
+ProductInformation InfoOneTovarGS1(OperatorExchange &exchange, const QString &gtin);
+
+/// Puts the card below what the dialog already shows, or tells the user why there is none. False
+/// when nothing was added.
+bool addProduct(QWidget *window, TInfoKM &dialog, const ProductInformation &product);
+
+/// "Полная информация о товаре в ГС1 РУС". The symbol is that of the code by which the user asks.
+void showProductCard(QWidget *window, OperatorExchange &exchange, const QString &gtin,
+                     const DataMatrix &symbol);
