@@ -1,0 +1,187 @@
+#include "catalogue_fill.h"
+
+#include "busy.h"
+#include "code_status.h"
+#include "code_table.h"
+#include "dialogs.h"
+#include "operator_exchange.h"
+#include "product_card.h"
+#include "program_state.h"
+#include "string_grid.h"
+#include "text.h"
+
+#include <QElapsedTimer>
+#include <QHash>
+#include <QSet>
+#include <QThread>
+
+#include <algorithm>
+#include <optional>
+
+namespace
+{
+constexpr int tableColumns = 50;
+constexpr int usualWait = 120; // seconds
+
+/// What the catalogue is asked for: 13 digits of a marking code, or a GTIN that stands in the table
+/// by itself. Empty for packages.
+QString catalogueKey(const QString &identifier)
+{
+    const QString code = trimmedText(identifier);
+    const qsizetype length = code.size();
+    if (length <= 12 || length == 18 || length == 20 || length == 25)
+        return {};
+    return length <= 14 ? code : cutText(code, 4, 13);
+}
+
+/// The card of own goods; that of others the catalogue gives on another path, a hundred at a time.
+HttpReply InfoTovarGS_sgKod(OperatorExchange &exchange, const QString &gtin)
+{
+    const HttpReply reply = exchange.askCatalogue("/v3/feed-product?gtin=" + urlPart(gtin));
+    return reply.code == 403 ? GetProductNK(exchange, gtin) : reply;
+}
+
+bool agreesToWait(QWidget *asking, int seconds)
+{
+    return confirmed(asking, "Информация по GTIN, не принадлежащих производителю, ограничена со "
+                             "стороны GS1 100 запросами \r\n"
+                             "Для продолжения заполнения требуется перерыв " +
+                                 QString::number(seconds) +
+                                 " сек.\r\nВы уверены, что готовы к такому ожиданию?");
+}
+
+/// False when the user has had enough of it.
+bool waitFor(QWidget *asking, int seconds)
+{
+    Busy busy(asking);
+    busy.allowStop("ПРЕРВАТЬ");
+    QElapsedTimer time;
+    time.start();
+    for (int passed = 0; passed <= seconds; passed = int(time.elapsed() / 1000)) {
+        busy.progress("Перерыв по требованию ГС1. Осталось " + QString::number(seconds - passed) +
+                          " сек.",
+                      passed, seconds);
+        if (busy.stopRequested())
+            return false;
+        QThread::msleep(50);
+    }
+    return true;
+}
+
+struct CatalogueData {
+    CardColumns columns;
+    QHash<QString, GridModel::Row> cells; ///< by what was asked for
+    QString failure;                      ///< why not all of it was asked for
+};
+
+CatalogueData readCatalogue(QWidget *asking, OperatorExchange &exchange, const QStringList &gtins)
+{
+    CatalogueData data;
+    auto busy = std::make_optional<Busy>(asking);
+    for (qsizetype i = 0; i < gtins.size(); ++i) {
+        busy->progress("Получение данных из ГС1", int(i), int(gtins.size()));
+        HttpReply reply = InfoTovarGS_sgKod(exchange, gtins.at(i));
+        if (reply.code == 429) {
+            const int told = retryAfter(reply).value_or(0);
+            const int seconds = told > 0 ? told : usualWait;
+            busy.reset(); // its hourglass and bar would stand over the question
+            if (!agreesToWait(asking, seconds) || !waitFor(asking, seconds))
+                return data;
+            busy.emplace(asking);
+            reply = InfoTovarGS_sgKod(exchange, gtins.at(i));
+        }
+        if (reply.code == 0) {
+            data.failure = "Сервер Национального каталога не доступен или отсутствует интернет";
+            return data;
+        }
+        if (reply.code == 401) {
+            data.failure = "Ошибка получения данных из GS1 rus (401). " + HttpStatusText(401);
+            return data;
+        }
+        const Json answer = readAnswer(reply);
+        const Json &cards = memberOf(answer, "result");
+        if (reply.code == 200 && cards.is_array() && !cards.empty())
+            data.cells.insert(gtins.at(i), data.columns.cellsOf(cards.back()));
+    }
+    return data;
+}
+} // namespace
+
+GridModel::Row CardColumns::cellsOf(const Json &card)
+{
+    GridModel::Row cells = {textOf(card, "good_detailed_status"), textOf(card, "good_name")};
+    const qsizetype first = cells.size();
+    const Json &attributes = memberOf(card, "good_attrs");
+    QSet<qsizetype> taken; // several attributes may have one name
+    for (const Json &attribute : attributes.is_array() ? attributes : Json::array()) {
+        const QString name = textOf(attribute, "attr_name");
+        qsizetype place = m_attributes.indexOf(name);
+        while (place >= 0 && taken.contains(place))
+            place = m_attributes.indexOf(name, place + 1);
+        if (place < 0) {
+            place = m_attributes.size();
+            m_attributes << name;
+        }
+        taken << place;
+        cells.resize(std::max(cells.size(), first + place + 1));
+        cells[first + place] = textOf(attribute, "attr_value");
+    }
+    return cells;
+}
+
+QStringList CardColumns::titles() const
+{
+    QStringList titles = {"Статус в каталоге", "Наименование (Pr3)"};
+    int variable = 4; // a label's variable has the number of its column less two
+    for (const QString &name : m_attributes)
+        titles << name + " (" + QString::number(variable++) + ")";
+    return titles;
+}
+
+void btnCheckGSClick(QWidget *asking, OperatorExchange &exchange, StringGrid &sgKod)
+{
+    CodeTable &table = exchange.state().codeTable;
+    if (isMarketplace(table)) {
+        showWarning(asking, "В таблице загружен отчет маркетплейса. Данные о товарах заменили бы "
+                            "в нем цены и номера документов");
+        return;
+    }
+    table.sortBy(CodeTable::Identifier);
+    QStringList gtins;
+    for (int row = 0; row < table.rows(); ++row)
+        gtins << catalogueKey(table.cell(CodeTable::Identifier, row));
+    gtins.removeDuplicates();
+    gtins.removeAll(QString());
+
+    const CatalogueData data = readCatalogue(asking, exchange, gtins);
+    int missing = 0;
+    if (!data.cells.isEmpty()) {
+        const Busy busy(asking);
+        const GridModel::OneChange change(table);
+        table.setColumns(CodeTable::ExtendedStatus);
+        table.setColumns(tableColumns);
+        table.editRows([&](std::vector<GridModel::Row> &rows) {
+            for (GridModel::Row &row : rows) {
+                const QString key = catalogueKey(row.value(CodeTable::Identifier));
+                const GridModel::Row cells = data.cells.value(key);
+                missing += cells.isEmpty() && !key.isEmpty();
+                row.resize(CodeTable::ExtendedStatus);
+                row += cells.first(
+                    std::min<qsizetype>(cells.size(), tableColumns - CodeTable::ExtendedStatus));
+            }
+        });
+        QStringList titles;
+        for (int column = 0; column < CodeTable::ExtendedStatus; ++column)
+            titles << table.title(column);
+        table.setTitles(titles + data.columns.titles());
+    }
+    sgKod.CorrektColumn();
+    sgKod.setColumnWidth(CodeTable::CheckPart, -1);
+
+    if (!data.failure.isEmpty())
+        showError(asking, data.failure);
+    else if (data.cells.isEmpty() || missing > 0)
+        showWarning(asking, "Не удалось получить данные для всех кодов. Всего " +
+                                QString::number(data.cells.isEmpty() ? table.rows() : missing) +
+                                " шт\r\nПроверьте данные в таблице, если печатаете этикетки");
+}

@@ -1,0 +1,121 @@
+#include "package_contents.h"
+
+#include "busy.h"
+#include "code_files.h"
+#include "code_information.h"
+#include "code_questions.h"
+#include "code_table.h"
+#include "dialogs.h"
+#include "operator_exchange.h"
+#include "program_state.h"
+#include "string_grid.h"
+#include "text.h"
+
+#include <QRegularExpression>
+
+namespace
+{
+/// "01", GTIN, "21" and a short serial number: a unit, though as long as some package codes.
+bool isShortUnit(const QString &code)
+{
+    static const QRegularExpression form("^01[0-9]{14}21.{7}$");
+    return form.match(code).hasMatch();
+}
+
+bool isPackage(const QString &code)
+{
+    const qsizetype length = code.size();
+    return length == 18 || length == 20 || (length == 25 && !isShortUnit(code));
+}
+
+bool isUnit(const QString &code)
+{
+    return code.size() == 31 || code.size() == 24 || isShortUnit(code);
+}
+
+bool wantsToGoOn(QWidget *asking, const QString &package, const QString &failure)
+{
+    return Dialogs::instance().message(
+               asking, {.icon = QMessageBox::Critical,
+                        .title = "Ошибка просмотра упаковки",
+                        .text = failure + "\r\n\r\nНе удалось просмотреть коды в упаковке " +
+                                package + "\r\nПродолжить проверку?",
+                        .buttons = QMessageBox::Yes | QMessageBox::No}) == QMessageBox::Yes;
+}
+} // namespace
+
+PackageContents GetPackageChildren(OperatorExchange &exchange, const QString &package)
+{
+    const HttpReply reply = GetInfoCIS(exchange, {package});
+    if (reply.code == 0)
+        return {.failure = "Сервер честного знака не отвечает или отсутствует интернет"};
+    const Json answer = readAnswer(reply);
+    if (reply.code != 200)
+        return {.failure = "Ошибка (" + QString::number(reply.code) + "). " +
+                           textOf(answer, "error_message")};
+    const Json &information = memberOf(firstObject(answer), "cisInfo");
+    PackageContents contents;
+    const Json &children = memberOf(information, "child");
+    for (const Json &child : children.is_array() ? children : Json::array())
+        contents.codes << textOf(child);
+    if (!contents.codes.isEmpty())
+        return contents;
+    contents.failure = textOf(information, "cis").isEmpty()
+                           ? "Упаковка (КИТУ, КИГУ, АТК) " + package + " не найдена в системе"
+                           : "Код " + package + " не содержит вложенных элементов";
+    return contents;
+}
+
+void nViwAgregatClick(QWidget *asking, OperatorExchange &exchange, StringGrid &sgKod)
+{
+    CodeTable &table = exchange.state().codeTable;
+    const QString howTo = "Считайте КИТУ (КИГУ) сканером или загрузите из csv (pdf).";
+    if (!table.hasCodes()) {
+        showError(asking, "Не введено ни одного кода маркировки, смотреть нечего!\r\n" + howTo);
+        return;
+    }
+    SortKode(asking, table, false);
+    QStringList packages;
+    std::vector<GridModel::Row> units;
+    const bool hasCheckParts = table.SourceKind() == TableSource::CZ;
+    for (int row = 0; row < table.rows(); ++row) {
+        const QString code = trimmedText(table.cell(CodeTable::Identifier, row));
+        if (isPackage(code))
+            packages << code;
+        else if (isUnit(code))
+            units.push_back(
+                {{}, code, hasCheckParts ? table.cell(CodeTable::CheckPart, row) : QString()});
+    }
+    if (packages.isEmpty()) {
+        showError(asking, "В таблице отсутствуют КИТУ (КИГУ), смотреть нечего!\r\n" + howTo);
+        return;
+    }
+
+    std::vector<GridModel::Row> rows;
+    std::vector<GridModel::Row> closed; // packages of which nothing is known stay in the table
+    bool goesOn = true;
+    auto busy = std::make_optional<Busy>(asking);
+    for (qsizetype i = 0; i < packages.size(); ++i) {
+        const QString &package = packages.at(i);
+        PackageContents contents;
+        if (goesOn) {
+            busy->progress("Просмотр кодов в упаковках", int(i), int(packages.size()));
+            contents = GetPackageChildren(exchange, package);
+        }
+        for (const QString &code : std::as_const(contents.codes))
+            rows.push_back({{}, code, {}});
+        if (contents.codes.isEmpty())
+            closed.push_back({{}, package, {}});
+        if (!contents.failure.isEmpty()) {
+            busy.reset(); // its hourglass and bar would stand over the question
+            goesOn = wantsToGoOn(asking, package, contents.failure);
+            busy.emplace(asking);
+        }
+    }
+    if (rows.empty())
+        return;
+    rows.insert(rows.end(), units.begin(), units.end());
+    rows.insert(rows.end(), closed.begin(), closed.end());
+    table.load(std::move(rows), codeTitles(), TableSource::CZ);
+    sgKod.CorrektColumn();
+}

@@ -1,0 +1,17 @@
+#pragma once
+
+#include <QStringList>
+
+class OperatorExchange;
+class QWidget;
+class StringGrid;
+
+/// What is in a package, as the operator knows it.
+struct PackageContents {
+    QStringList codes = {};
+    QString failure = {}; ///< why there is nothing, for the user
+};
+PackageContents GetPackageChildren(OperatorExchange &exchange, const QString &package);
+
+/// "Просмотр КМ в упаковках": puts the codes that packages hold in the place of the packages.
+void nViwAgregatClick(QWidget *asking, OperatorExchange &exchange, StringGrid &sgKod);

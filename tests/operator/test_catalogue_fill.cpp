@@ -1,0 +1,157 @@
+#include "test_registry.h"
+
+#include "catalogue_fill.h"
+#include "package_contents.h"
+#include "practice_company.h"
+#include "scripted_dialogs.h"
+#include "string_grid.h"
+
+namespace
+{
+const QString summer = "04601234567893";
+const QString winter = "04601234567909";
+const QString package = "146012345678901234";
+const QString otherPackage = "146012345678905678";
+
+struct World : PracticeCompany {
+    World()
+    {
+        signIn();
+        grid.setGrid(&state.codeTable);
+    }
+    void enterPackage(const QString &code, const QStringList &children)
+    {
+        MarkedUnit box;
+        box.cis = code;
+        box.packageType = "BOX";
+        box.children = children;
+        stand.books.enter(box);
+    }
+    void load(const QStringList &codes)
+    {
+        std::vector<GridModel::Row> rows;
+        for (const QString &code : codes)
+            rows.push_back({"", code,
+                            "\x1D"
+                            "91K",
+                            "В ОБОРОТЕ " + code.right(1)});
+        state.codeTable.load(std::move(rows), {"№", "КИ", "Ключ", "Статус"}, TableSource::CZ);
+    }
+    QStringList column(int column) const
+    {
+        QStringList cells;
+        for (int row = 0; row < state.codeTable.rows(); ++row)
+            cells << state.codeTable.cell(column, row);
+        return cells;
+    }
+
+    StringGrid grid;
+};
+
+QString codeOf(const QString &gtin, QChar last)
+{
+    return "01" + gtin + "21" + QString(12, 'a') + last;
+}
+} // namespace
+
+class TestCatalogueFill : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void attributesKeepTheirColumns()
+    {
+        CardColumns columns;
+        const auto cells = [&](const char *attributes) {
+            return columns.cellsOf({{"good_name", "Н"}, {"good_attrs", *parseJson(attributes)}})
+                .join('|');
+        };
+        QCOMPARE(
+            cells(R"([{"attr_name":"A","attr_value":"1"},{"attr_name":"B","attr_value":"2"}])"),
+            "|Н|1|2");
+        QCOMPARE(cells(R"([{"attr_name":"B","attr_value":"3"},{"attr_name":"C","attr_value":"4"},
+                           {"attr_name":"C","attr_value":"5"}])"),
+                 "|Н||3|4|5");
+        QCOMPARE(columns.titles(), QStringList({"Статус в каталоге", "Наименование (Pr3)", "A (4)",
+                                                "B (5)", "C (6)", "C (7)"}));
+    }
+
+    void tableIsFilledOncePerGtin()
+    {
+        World world;
+        world.stand.books.addCard(
+            {.gtin = summer, .name = "Лето", .attributes = {{"Диаметр", "R16"}}});
+        world.stand.books.addCard({.gtin = winter, .name = "Зима", .ownerInn = "7700000023"});
+        world.load({codeOf(winter, '3'), codeOf(summer, '1'), package, codeOf(summer, '2')});
+        btnCheckGSClick(nullptr, world.exchange, world.grid);
+        QCOMPARE(world.column(CodeTable::FirstProductColumn),
+                 QStringList({"Лето", "Лето", "Зима", ""}));
+        QCOMPARE(world.column(6), QStringList({"R16", "R16", "", ""}));
+        // Each code has a status of its own.
+        QCOMPARE(world.column(CodeTable::Status),
+                 QStringList({"В ОБОРОТЕ 1", "В ОБОРОТЕ 2", "В ОБОРОТЕ 3", "В ОБОРОТЕ 4"}));
+        QCOMPARE(world.state.codeTable.title(6), "Диаметр (4)");
+        QCOMPARE(world.stand.server.requests("/v3/feed-product").size(), 2);
+        QCOMPARE(world.stand.server.requests("/v3/product").size(), 1);
+    }
+
+    void catalogueLimitsQuestions()
+    {
+        World world;
+        world.stand.books.addCard({.gtin = summer, .name = "Лето", .ownerInn = "7700000023"});
+        world.load({codeOf(summer, '1')});
+        const PracticeReply limit{429, "", {"Retry-After: 1"}};
+        const QString question = "требуется перерыв 1 сек.";
+        world.stand.server.answerNext("/v3/product", limit, 2);
+        {
+            const ScriptedDialogs dialogs(
+                {{question, QMessageBox::Cancel},
+                 {"Не удалось получить данные для всех кодов. Всего 1 шт", QMessageBox::Ok}});
+            btnCheckGSClick(nullptr, world.exchange, world.grid);
+        }
+        const ScriptedDialogs dialogs({{question, QMessageBox::Ok}});
+        btnCheckGSClick(nullptr, world.exchange, world.grid);
+        QCOMPARE(world.column(CodeTable::FirstProductColumn), QStringList("Лето"));
+
+        // Without an answer what is known stays.
+        world.stand.server.disturbNext("/v3", PracticeServer::Trouble::HangUp);
+        const ScriptedDialogs noAnswer(
+            {{"Сервер Национального каталога не доступен", QMessageBox::Ok}});
+        btnCheckGSClick(nullptr, world.exchange, world.grid);
+        QCOMPARE(world.column(CodeTable::FirstProductColumn), QStringList("Лето"));
+    }
+
+    void packagesGiveWayToTheirContents()
+    {
+        World world;
+        world.enterPackage(package, {"a", "b"});
+        world.enterPackage(otherPackage, {"c"});
+        const QString loose = codeOf(summer, '1');
+        world.load({loose, package, otherPackage, package, "Коробка"});
+        nViwAgregatClick(nullptr, world.exchange, world.grid);
+        QCOMPARE(world.column(CodeTable::Identifier), QStringList({"a", "b", "c", loose}));
+        QCOMPARE(world.column(CodeTable::Number), QStringList({"1", "2", "3", "4"}));
+        QCOMPARE(world.state.codeTable.cell(CodeTable::CheckPart, 3), "\x1D"
+                                                                      "91K");
+
+        const ScriptedDialogs dialogs({{"смотреть нечего!", QMessageBox::Ok}});
+        nViwAgregatClick(nullptr, world.exchange, world.grid);
+    }
+
+    void unreadPackagesAreNotLost()
+    {
+        World world;
+        world.enterPackage(package, {"a"});
+        const QString empty = "146012345678900000";
+        world.enterPackage(empty, {});
+        world.load({otherPackage, package, empty});
+        const ScriptedDialogs dialogs(
+            {{"Упаковка (КИТУ, КИГУ, АТК) " + otherPackage + " не найдена", QMessageBox::Yes},
+             {"Код " + empty + " не содержит вложенных элементов", QMessageBox::No}});
+        nViwAgregatClick(nullptr, world.exchange, world.grid);
+        QCOMPARE(world.column(CodeTable::Identifier), QStringList({"a", otherPackage, empty}));
+    }
+};
+
+REGISTER_TEST(TestCatalogueFill)
+#include "test_catalogue_fill.moc"
