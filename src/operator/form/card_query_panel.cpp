@@ -1,7 +1,13 @@
 #include "card_query_panel.h"
 #include "ui_card_query_panel.h"
 
+#include "dialogs.h"
+#include "goods_request.h"
+#include "gtin_list.h"
+#include "journal.h"
 #include "program_state.h"
+
+#include <QFile>
 
 CardQueryPanel::CardQueryPanel(const OperatorParts &parts, QWidget *parent)
     : OperatorPanel(parts, parent)
@@ -10,7 +16,7 @@ CardQueryPanel::CardQueryPanel(const OperatorParts &parts, QWidget *parent)
     ui->setupUi(this);
     connect(ui->cbOnlyPub, &QCheckBox::toggled, this, &CardQueryPanel::cbOnlyPubClick);
     cbOnlyPubClick();
-    disableUnfinished();
+    connect(ui->sbGetGtin, &QPushButton::clicked, this, &CardQueryPanel::sbGetGtinClick);
 }
 
 CardQueryPanel::~CardQueryPanel() = default;
@@ -30,7 +36,35 @@ void CardQueryPanel::cbOnlyPubClick()
                                                       : u"Запросить все карточки"_qs);
 }
 
-void CardQueryPanel::disableUnfinished()
+void CardQueryPanel::sbGetGtinClick()
 {
-    ui->sbGetGtin->setEnabled(false);
+    emit errorText({});
+    Participant &participant = state().participant;
+    if (!participant.isValid()) {
+        const qsizetype length = participant.inn().size();
+        showMessage(this, length == 10 || length == 12
+                              ? u"Введен некорректный ИНН собственника"_qs
+                              : u"Для получения списка GTIN нужен ИНН собственника."_qs);
+        participant.askForInn();
+        return;
+    }
+    if (QFile::exists(gtinListFile(state().group.group(), participant.inn())) &&
+        Dialogs::instance().message(
+            this, {.icon = QMessageBox::Question,
+                   .title = "Подтверждение запроса GTIN",
+                   .text = "Для Вашего ИНН уже есть сохраненные GTIN.\r\n\r\nВы уверены, что "
+                           "хотите запросить их заново?",
+                   .buttons = QMessageBox::Yes | QMessageBox::No}) != QMessageBox::Yes) {
+        journal().sbViewGtinClick();
+        return;
+    }
+
+    const Cards cards = ui->cbOnlyPub->isChecked() ? Cards::Published : Cards::All;
+    GoodsList list = requestGoods(this, exchange(), cards);
+    if (!list.rows.empty())
+        journal().show(ZakazGridMode::GTIN, list.titles, std::move(list.rows));
+    if (!list.message.isEmpty()) {
+        emit errorText(list.message);
+        showMessage(this, list.message);
+    }
 }

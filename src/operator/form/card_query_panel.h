@@ -22,7 +22,7 @@ public:
 
 private:
     void cbOnlyPubClick();
-    void disableUnfinished();
+    void sbGetGtinClick();
 
     std::unique_ptr<Ui::CardQueryPanel> ui;
 };
