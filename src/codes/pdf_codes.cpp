@@ -103,6 +103,11 @@ QStringList readPage(const Poppler::Page &page, const std::atomic_bool &stop)
 
 PdfCodes readPdfCodes(const QString &fileName, const CodeProgress &progress)
 {
+    // It complains of every little fault in a file that it can read all the same.
+    static const bool silent =
+        (Poppler::setDebugErrorFunction([](const QString &, const QVariant &) {}, {}), true);
+    Q_UNUSED(silent)
+
     PdfCodes result;
     QFile file(fileName);
     if (!file.open(QIODevice::ReadOnly)) {

@@ -36,6 +36,9 @@ TConvertForm::TConvertForm(QWidget *parent)
 {
     ui->setupUi(this);
     setModal(true);
+    const QListWidget &list = *ui->CheckListBox1;
+    ui->CheckListBox1->setFixedHeight(list.sizeHintForRow(0) * list.count() +
+                                      2 * list.frameWidth());
     connect(ui->Button1, &QPushButton::clicked, this, &TConvertForm::reject);
 }
 

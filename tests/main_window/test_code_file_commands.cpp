@@ -1,0 +1,56 @@
+#include "code_file_commands.h"
+#include "code_pdf.h"
+#include "marking_code.h"
+#include "scripted_dialogs.h"
+#include "string_grid.h"
+#include "test_registry.h"
+#include "test_state.h"
+
+class TestCodeFileCommands : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    /// Nothing but the codes of a file that could be read replaces those in the table.
+    void pdfFillsTheTableOrLeavesIt()
+    {
+        TestState test;
+        const auto state = test.start();
+        StringGrid grid;
+        grid.setGrid(&state->codeTable);
+        CodeFileCommands commands(*state, grid);
+        state->codeTable.load({{"", "own code", ""}}, {"№", "Код", "Проверка"}, TableSource::OZ);
+
+        const QString wrong = test.folder.filePath("wrong.pdf");
+        QFile file(wrong);
+        QVERIFY(file.open(QIODevice::WriteOnly));
+        file.close();
+        const QString empty = test.folder.filePath("empty.pdf");
+        writeCodePdf(empty, {{""}, 1, 1, 20, 58, 40});
+        {
+            const ScriptedDialogs dialogs({{"Импорт кодов из pdf", QStringList()},
+                                           {"Импорт кодов из pdf", QStringList(wrong)},
+                                           {"Не удалось прочитать pdf-файл: ", QMessageBox::Ok},
+                                           {"Импорт кодов из pdf", QStringList(empty)},
+                                           {"не содержат кодов маркировки", QMessageBox::Ok}});
+            commands.pdf1Click(false);
+            commands.pdf1Click(false);
+            commands.pdfallClick();
+        }
+        QCOMPARE(state->codeTable.cell(1, 0), QString("own code"));
+        QCOMPARE(state->codeTable.SourceKind(), TableSource::OZ);
+
+        const QString good = test.folder.filePath("good.pdf");
+        const QString identifier = "010460123456789021aBcDeFgHiJkLm";
+        writeCodePdf(good, {{FNC1 + identifier}, 1, 1, 20, 58, 40});
+        const ScriptedDialogs dialogs({{"Импорт кодов из pdf", QStringList(good)}});
+        commands.pdfallClick();
+        QCOMPARE(state->codeTable.row(0), QStringList({"1", identifier, ""}));
+        QCOMPARE(state->codeTable.SourceKind(), TableSource::CZ);
+        QCOMPARE(state->codeTable.fileName(), good);
+        QCOMPARE(state->settings.ReadString("Application", "PathPDF"), test.folder.path());
+    }
+};
+
+REGISTER_TEST(TestCodeFileCommands)
+#include "test_code_file_commands.moc"
