@@ -230,6 +230,10 @@ void TMarkirovka::connectActions()
     connect(ui->OpenFile, &QAction::triggered, m_files, &CodeFileCommands::OpenFileExecute);
     connect(ui->Excel1, &QAction::triggered, m_files, &CodeFileCommands::Excel1Click);
     connect(ui->nTSD, &QAction::triggered, m_files, &CodeFileCommands::nTSDClick);
+    connect(ui->pdf1, &QAction::triggered, this,
+            [this] { m_files->pdf1Click(ui->cbTail->isChecked()); });
+    connect(ui->pdfall, &QAction::triggered, m_files, &CodeFileCommands::pdfallClick);
+    connect(ui->epspdf1, &QAction::triggered, m_files, &CodeFileCommands::epspdf1Click);
     connect(ui->nSaveKM, &QAction::triggered, this,
             [this] { m_files->nSaveKMClick(ui->cbTail->isChecked()); });
     for (const QAction *action : {ui->sbSaveXlsx, ui->nSaveCSV})
@@ -283,8 +287,8 @@ void TMarkirovka::connectActions()
 void TMarkirovka::disableUnbuilt()
 {
     for (QAction *action :
-         {ui->btnCheckGS, ui->sbNkGS, ui->sbWB, ui->sbOzon, ui->pdf1, ui->epspdf1, ui->pdfall,
-          ui->nNK, ui->nViwAgregat, ui->WildBerriz1, ui->OZON1, ui->nCheckGS1, ui->nAnalogAdd})
+         {ui->btnCheckGS, ui->sbNkGS, ui->sbWB, ui->sbOzon, ui->nNK, ui->nViwAgregat,
+          ui->WildBerriz1, ui->OZON1, ui->nCheckGS1, ui->nAnalogAdd})
         action->setEnabled(false);
 }
 

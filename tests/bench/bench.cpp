@@ -1,5 +1,6 @@
 #include "bench_files.h"
 #include "bench_labels.h"
+#include "bench_pdf.h"
 #include "bench_table.h"
 #include "measure.h"
 
@@ -19,7 +20,8 @@ int main(int argc, char **argv)
 
     const QTemporaryDir folder;
     std::printf("%-46s %-32s %s\n", "150 000 codes", "measured", "limit");
-    const int broken = benchLabels(folder.path()) + benchFiles(folder.path()) +
+    const int broken = benchLabels(folder.path()) + benchPdf(folder.path()) +
+                       benchFiles(folder.path()) +
                        benchTable(writeStationFile(folder.path(), codeCount),
                                   writeStationFile(folder.path(), codeCount / 8));
     return broken == 0 ? 0 : 1;
