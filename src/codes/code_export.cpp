@@ -1,9 +1,8 @@
 #include "code_export.h"
 
 #include "text.h"
+#include "whole_file.h"
 #include "xlsx.h"
-
-#include <QSaveFile>
 
 namespace
 {
@@ -27,8 +26,7 @@ bool writeText(const GridModel &table, const QString &fileName, CodeExportFormat
         bytes += toWindows1251(format == CodeExportFormat::EscapedCsv ? escapedForCsv(code) : code);
         bytes += "\r\n";
     }
-    QSaveFile file(fileName);
-    return file.open(QIODevice::WriteOnly) && file.write(bytes) == bytes.size() && file.commit();
+    return writeWholeFile(fileName, bytes);
 }
 
 bool writeCodeSheet(const GridModel &table, const QString &fileName, bool withoutCheckParts)

@@ -2,9 +2,7 @@
 
 #include "marking_code.h"
 #include "text.h"
-
-#include <QFile>
-#include <QFileInfo>
+#include "whole_file.h"
 
 #include <algorithm>
 #include <span>
@@ -113,26 +111,21 @@ CodeLines readCodeLines(const QStringList &fileNames)
 {
     CodeLines result;
     for (const QString &fileName : fileNames) {
-        QFile file(fileName);
-        if (!file.open(QIODevice::ReadOnly)) {
+        std::optional<QByteArray> bytes = readWholeFile(fileName);
+        if (!bytes) {
             result.error = "Не удалось открыть файл с кодами маркировки";
             return result;
         }
-        QByteArray bytes = file.readAll();
-        if (file.error() != QFileDevice::NoError) {
-            result.error = "Не удалось открыть файл с кодами маркировки";
-            return result;
-        }
-        if (bytes.contains('\0')) {
+        if (bytes->contains('\0')) {
             result.error =
                 "Файл " + fileName +
                 " не является текстовым файлом с кодами маркировки или сохранен в кодировке"
                 " UTF-16.\r\nСохраните его как csv или txt в кодировке Windows-1251 или UTF-8";
             return result;
         }
-        if (bytes.isEmpty())
+        if (bytes->isEmpty())
             continue;
-        const QString &text = result.texts.emplace_back(decodeCodeText(std::move(bytes)));
+        const QString &text = result.texts.emplace_back(decodeCodeText(*std::move(bytes)));
         const std::size_t known = result.lines.size();
         appendLines(text, result.lines);
         if (breaksOff(text, std::span(result.lines).subspan(known))) {

@@ -3,8 +3,8 @@
 #include "escaping.h"
 #include "json.h"
 #include "text.h"
+#include "whole_file.h"
 
-#include <QFile>
 #include <QStringMatcher>
 
 #include <algorithm>
@@ -12,8 +12,6 @@
 namespace
 {
 using Codes = std::vector<QString>;
-
-constexpr qsizetype kIdentifierLength = 31;
 
 QString decoded(QStringView value)
 {
@@ -78,7 +76,7 @@ void collectFromDocument(QStringView text, Codes &codes)
             const qsizetype end = text.indexOf(u"]]>", begin);
             if (end < 0)
                 return;
-            codes.push_back(trimmedText(text.sliced(begin, end - begin)).left(kIdentifierLength));
+            codes.push_back(trimmedText(text.sliced(begin, end - begin)).left(IdentifierLength));
             section = text.indexOf(kSection, end);
         }
     }
@@ -86,8 +84,8 @@ void collectFromDocument(QStringView text, Codes &codes)
 
 QStringList rowOfText(const QString &code)
 {
-    return rowOf(code.size() <= kIdentifierLength ? MarkingCode{code, {}}
-                                                  : splitAfterIdentifier(code));
+    return rowOf(code.size() <= IdentifierLength ? MarkingCode{code, {}}
+                                                 : splitAfterIdentifier(code));
 }
 } // namespace
 
@@ -120,15 +118,14 @@ void importJson(CodeImport &import, const QStringList &fileNames, const CodeProg
 {
     Codes codes;
     for (const QString &fileName : fileNames) {
-        QFile file(fileName);
-        if (!file.open(QIODevice::ReadOnly)) {
+        std::optional<QByteArray> bytes = readWholeFile(fileName);
+        if (!bytes) {
             import.error = "Не удалось открыть файл " + fileName;
             return;
         }
-        QByteArray bytes = file.readAll();
-        if (bytes.startsWith("\xEF\xBB\xBF"))
-            bytes.remove(0, 3);
-        const std::optional<Json> answer = parseJson(bytes);
+        if (bytes->startsWith("\xEF\xBB\xBF"))
+            bytes->remove(0, 3);
+        const std::optional<Json> answer = parseJson(*bytes);
         if (!answer) {
             import.error = "Не удалось разобрать json в файле " + fileName;
             return;

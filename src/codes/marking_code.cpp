@@ -4,8 +4,6 @@
 
 namespace
 {
-constexpr qsizetype kIdentifierLength = 31;
-
 MarkingCode splitAt(QStringView text, qsizetype identifierLength)
 {
     return {text.first(identifierLength).toString(), text.sliced(identifierLength).toString()};
@@ -55,7 +53,7 @@ QStringView withoutMarker(QStringView text)
 
 MarkingCode splitAfterIdentifier(QStringView text)
 {
-    return splitAt(text, qMin(text.size(), kIdentifierLength));
+    return splitAt(text, qMin(text.size(), IdentifierLength));
 }
 
 MarkingCode splitStationCode(QStringView text)

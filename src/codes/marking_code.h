@@ -11,6 +11,9 @@ struct MarkingCode {
     bool operator==(const MarkingCode &) const = default;
 };
 
+/// Of tyres and most other goods.
+inline constexpr qsizetype IdentifierLength = 31;
+
 /// The separator of a code's groups.
 inline constexpr QChar GS = u'\x1D';
 
@@ -26,7 +29,7 @@ QStringView withoutMarker(QStringView text);
 // Where a code ends and its check part begins depends on who wrote it down. Each function is one
 // way, named after where such texts come from. Surrounding blanks are off by then.
 
-/// Of tyres and most other goods: 31 characters are the identifier, shorter texts are all of it.
+/// Of most goods: IdentifierLength characters are the identifier, shorter texts are all of it.
 MarkingCode splitAfterIdentifier(QStringView text);
 
 /// As the code-order station writes codes of all groups: told apart by their length. Package codes

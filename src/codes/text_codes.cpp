@@ -252,12 +252,11 @@ void importAcceptance(CodeImport &import, const CodeLines &text, const CodeProgr
         if (line.contains(kAcceptanceMark))
             return QStringList();
         QStringList row(6);
-        constexpr qsizetype kIdentifierLength = 31;
-        if (line.indexOf(u';') != kIdentifierLength)
+        if (line.indexOf(u';') != IdentifierLength)
             return row;
-        const QStringView rest = line.sliced(kIdentifierLength + 1);
+        const QStringView rest = line.sliced(IdentifierLength + 1);
         const qsizetype separator = rest.indexOf(u';');
-        row[1] = line.first(kIdentifierLength).toString();
+        row[1] = line.first(IdentifierLength).toString();
         row[4] = (separator < 0 ? rest : rest.first(separator)).toString();
         if (separator >= 0)
             row[5] = rest.sliced(separator + 1).toString();

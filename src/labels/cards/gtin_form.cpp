@@ -10,8 +10,8 @@
 #include "ordering.h"
 #include "program_state.h"
 #include "text.h"
+#include "whole_file.h"
 
-#include <QFile>
 #include <QPixmap>
 #include <QSet>
 
@@ -352,15 +352,12 @@ void TGtin_Frm::sbPriceClick()
                                             .filters = {"Файлы с данными (*.txt *.csv)"}});
     if (chosen.names.isEmpty())
         return;
-    QFile file(chosen.names.first());
-    QByteArray bytes;
-    if (file.open(QIODevice::ReadOnly))
-        bytes = file.readAll();
-    if (file.error() != QFileDevice::NoError) {
+    const std::optional<QByteArray> bytes = readWholeFile(chosen.names.first());
+    if (!bytes) {
         showError(this, "Не удалось открыть файл с ценами");
         return;
     }
-    const QStringList lines = decodeCodeText(bytes).split('\n');
+    const QStringList lines = decodeCodeText(*bytes).split('\n');
     const auto kind = CardImport(ui->cbImport->currentIndex());
     static constexpr int columns[] = {GtinColumn::Price, GtinColumn::Ean, GtinColumn::OzonId};
 

@@ -8,6 +8,7 @@
 #include "program_state.h"
 #include "string_grid.h"
 #include "text.h"
+#include "whole_file.h"
 
 #include <QFile>
 #include <QHash>
@@ -184,16 +185,13 @@ void nDopRekClick(QWidget *asking, ProgramState &state, StringGrid &sgKod)
                  .filters = {"Файлы формата Exel (*.csv)"}});
     if (chosen.names.isEmpty())
         return;
-    QFile file(chosen.names.first());
-    QByteArray bytes;
-    if (file.open(QIODevice::ReadOnly))
-        bytes = file.readAll();
-    if (file.error() != QFileDevice::NoError) {
+    const std::optional<QByteArray> bytes = readWholeFile(chosen.names.first());
+    if (!bytes) {
         showError(asking, "Ошибка доступа к файлу");
         return;
     }
     const Busy busy(asking);
-    addLabelFields(state.codeTable, decodeCodeText(bytes));
+    addLabelFields(state.codeTable, decodeCodeText(*bytes));
     sgKod.CorrektColumn();
     if (state.codeTable.columns() > CodeTable::Status)
         sgKod.setColumnWidth(CodeTable::CheckPart, -1);

@@ -6,12 +6,11 @@
 #include "program_state.h"
 #include "string_grid.h"
 #include "text.h"
+#include "whole_file.h"
 
 #include <QFile>
-#include <QFileInfo>
 #include <QPrintDialog>
 #include <QPrinter>
-#include <QSaveFile>
 
 TCrpt_Form::TCrpt_Form(CashExport shown, QWidget *parent)
     : QDialog(parent)
@@ -71,9 +70,8 @@ void TCrpt_Form::SpeedButton1Click()
         {.title = "Сохранить отчет", .filters = {"Текстовые файлы (*.txt)"}, .suffix = "txt"});
     if (chosen.names.isEmpty())
         return;
-    QSaveFile file(chosen.names.first());
     const QByteArray text = toWindows1251(m_export.report().replace("\n", "\r\n"));
-    if (!file.open(QIODevice::WriteOnly) || file.write(text) != text.size() || !file.commit()) {
+    if (!writeWholeFile(chosen.names.first(), text)) {
         showError(this, "Ошибка создания файла");
         return;
     }
@@ -124,14 +122,11 @@ bool ReadCrptFile(QWidget *asking, ProgramState &state, StringGrid &sgKod, const
 
 void crpt1Click(QWidget *asking, ProgramState &state, StringGrid &sgKod)
 {
-    const Dialogs::ChosenFiles chosen = Dialogs::instance().openFile(
-        asking, {.title = "Файл выгрузки из ККТ",
-                 .folder = state.settings.ReadString("Application", "PathCrpt"),
-                 .filters = {"Файлы выгруженные из ККТ (*.crpt)"}});
+    const Dialogs::ChosenFiles chosen = askForFile(
+        asking, state.settings, "PathCrpt",
+        {.title = "Файл выгрузки из ККТ", .filters = {"Файлы выгруженные из ККТ (*.crpt)"}});
     if (chosen.names.isEmpty())
         return;
-    const QString fileName = chosen.names.first();
-    state.settings.WriteString("Application", "PathCrpt", QFileInfo(fileName).absolutePath());
-    if (QString error; !ReadCrptFile(asking, state, sgKod, fileName, error))
+    if (QString error; !ReadCrptFile(asking, state, sgKod, chosen.names.first(), error))
         showError(asking, error);
 }

@@ -7,16 +7,12 @@
 #include "program_state.h"
 #include "string_grid.h"
 #include "text.h"
-
-#include <QFile>
-#include <QFileInfo>
+#include "whole_file.h"
 
 #include <map>
 
 namespace
 {
-constexpr qsizetype identifierLength = 31;
-
 /// An SSCC is written with and without its leading "00".
 QString comparable(const QString &code)
 {
@@ -44,7 +40,7 @@ QString withoutQuotes(const QString &line)
 /// Where the code ends and its check part or a further field of the line begins.
 qsizetype codeEnd(const QString &line)
 {
-    qsizetype end = qMin(line.size(), identifierLength);
+    qsizetype end = qMin(line.size(), IdentifierLength);
     for (const QChar separator : {QChar('\t'), GS}) {
         if (const qsizetype at = line.indexOf(separator); at >= 0)
             end = qMin(end, at);
@@ -107,21 +103,14 @@ TerminalCheck checkTerminalCodes(const QStringList &tableCodes, const QStringLis
 
 bool compareWithTerminal(QWidget *asking, ProgramState &state, StringGrid &sgKod)
 {
-    const Dialogs::ChosenFiles chosen = Dialogs::instance().openFile(
-        asking, {.title = "Файл выгрузки из ТСД",
-                 .folder = state.settings.ReadString("Application", "PathTSD"),
-                 .filters = {"Файлы выгрузки из ТСД (*)"}});
+    const Dialogs::ChosenFiles chosen =
+        askForFile(asking, state.settings, "PathTSD",
+                   {.title = "Файл выгрузки из ТСД", .filters = {"Файлы выгрузки из ТСД (*)"}});
     if (chosen.names.isEmpty())
         return false;
-    const QString fileName = chosen.names.first();
-    state.settings.WriteString("Application", "PathTSD", QFileInfo(fileName).absolutePath());
-
-    QFile file(fileName);
-    QByteArray bytes;
-    if (file.open(QIODevice::ReadOnly))
-        bytes = file.readAll();
-    const QStringList found = terminalCodes(decodeCodeText(bytes));
-    if (found.isEmpty() || file.error() != QFileDevice::NoError) {
+    const std::optional<QByteArray> bytes = readWholeFile(chosen.names.first());
+    const QStringList found = terminalCodes(decodeCodeText(bytes.value_or(QByteArray())));
+    if (found.isEmpty()) {
         showError(asking, "Не удалось открыть файл выгрузки из ТСД");
         return false;
     }

@@ -1,10 +1,10 @@
 #include "batch_files.h"
 
 #include "text.h"
+#include "whole_file.h"
 #include "xlsx.h"
 
 #include <QDir>
-#include <QSaveFile>
 
 #include <algorithm>
 
@@ -36,13 +36,8 @@ QString freeName(const QDir &folder, const QString &name, const QStringList &suf
 
 bool copyWhole(const QString &from, const QString &to)
 {
-    QFile source(from);
-    if (!source.open(QFile::ReadOnly))
-        return false;
-    const QByteArray bytes = source.readAll();
-    QSaveFile copy(to);
-    return source.error() == QFile::NoError && copy.open(QFile::WriteOnly) &&
-           copy.write(bytes) == bytes.size() && copy.commit();
+    const std::optional<QByteArray> bytes = readWholeFile(from);
+    return bytes && writeWholeFile(to, *bytes);
 }
 } // namespace
 

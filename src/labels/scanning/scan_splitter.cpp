@@ -1,12 +1,13 @@
 #include "scan_splitter.h"
 
+#include "marking_code.h"
+
 #include <QRegularExpression>
 
 namespace
 {
 constexpr std::chrono::milliseconds pauseAfterCode{50};
 constexpr qsizetype longestText = 4096; // no symbol holds more; the rest is noise
-constexpr qsizetype identifierLength = 31;
 } // namespace
 
 ScanSplitter::ScanSplitter(QObject *parent)
@@ -70,7 +71,7 @@ QList<QByteArray> gluedCodes(const QByteArray &text)
         const qsizetype next = found.next().capturedStart();
         const bool endsHere = text.sliced(from).startsWith("TASK_KM_")
                                   ? next > from
-                                  : next - from >= identifierLength;
+                                  : next - from >= IdentifierLength;
         if (!endsHere)
             continue;
         codes << text.sliced(from, next - from);

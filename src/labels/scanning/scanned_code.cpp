@@ -4,8 +4,6 @@
 
 namespace
 {
-constexpr qsizetype identifierLength = 31;
-
 int rowOf(const CodeTable &table, const QString &identifier)
 {
     for (int row = 0; row < table.rows(); ++row) {
@@ -70,7 +68,7 @@ ScanOutcome takeScannedCode(CodeTable &table, const QString &scanned, const Scan
     }
     const bool isPackage = length == 18 || length == 20;
     const bool isShort =
-        !isPackage && length < identifierLength && !(rules.serialScanner && length == 29);
+        !isPackage && length < IdentifierLength && !(rules.serialScanner && length == 29);
     if (isShort && !rules.eanAllowed) {
         if (!rules.taskActive)
             tell(Warning, "Длина кода меньше минимальной (31). Попробуйте отсканировать снова",
