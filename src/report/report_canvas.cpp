@@ -355,9 +355,10 @@ void ReportCanvas::press(QPointF pixels, Qt::KeyboardModifiers modifiers)
         }
         m_model.select(selection);
     }
+    m_held = m_model.selection();
     m_areaBefore = selectedArea();
     m_placesBefore.clear();
-    for (const ObjectRef ref : m_model.selection())
+    for (const ObjectRef ref : std::as_const(m_held))
         m_placesBefore.append(m_model.object(ref).place);
 }
 
@@ -368,6 +369,11 @@ void ReportCanvas::mouseMoveEvent(QMouseEvent *event)
         return;
     }
     m_to = event->position();
+    // Keys work meanwhile too, and may have selected, added or removed objects.
+    if (m_drag != Drag::Frame && m_model.selection() != m_held) {
+        m_drag = Drag::None;
+        return;
+    }
     if (m_drag == Drag::Frame) {
         viewport()->update();
         return;

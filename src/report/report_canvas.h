@@ -79,6 +79,7 @@ private:
     int m_edges = 0;
     QPointF m_from; ///< pixels
     QPointF m_to;
+    QList<ObjectRef> m_held; ///< moved or resized by the mouse
     QRectF m_areaBefore;
     QList<QRectF> m_placesBefore;
 };

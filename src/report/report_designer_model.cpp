@@ -1,5 +1,6 @@
 #include "report_designer_model.h"
 
+#include "filled_objects.h"
 #include "report_layout.h"
 
 #include <algorithm>

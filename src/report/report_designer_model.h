@@ -14,14 +14,6 @@ struct ObjectRef {
     auto operator<=>(const ObjectRef &) const = default;
 };
 
-/// The pictures and barcodes of these names are filled by the program, label by label.
-namespace FilledObjects
-{
-constexpr char symbol[] = "Picture1";  ///< the Data Matrix
-constexpr char logo[] = "Picture2";    ///< shown when the user wants the logo
-constexpr char barcode[] = "BarCode1"; ///< the row's own number
-} // namespace FilledObjects
-
 /// What the designer edits: a template, the selected objects, and all that was before.
 class DesignerModel : public QObject
 {

@@ -1,7 +1,7 @@
 #include "report_designer_panel.h"
 #include "ui_report_designer_panel.h"
 
-#include "report_designer_fields.h"
+#include "filled_objects.h"
 #include "report_designer_sample.h"
 
 #include <QColorDialog>
@@ -107,7 +107,10 @@ ReportDesignerPanel::ReportDesignerPanel(DesignerModel &model, DesignerSample &s
 {
     ui->setupUi(this);
     listChoices();
-    connectObject();
+    connectText();
+    connectPicture();
+    connectFrame();
+    connectPlace();
     connectPage();
     connect(&model, &DesignerModel::changed, this, &ReportDesignerPanel::showAll);
     connect(&model, &DesignerModel::selectionChanged, this, &ReportDesignerPanel::showAll);
@@ -121,10 +124,8 @@ void ReportDesignerPanel::listChoices()
     ui->cbFont->addItems(QFontDatabase::families(QFontDatabase::Cyrillic));
     for (const auto &[title, type] : barcodeTypes)
         ui->cbBarcodeType->addItem(title, type);
-    for (const int sides : frames)
-        ui->cbFrame->setItemData(
-            int(std::find(std::begin(frames), std::end(frames), sides) - std::begin(frames)),
-            sides);
+    for (int i = 0; i < int(std::size(frames)); ++i)
+        ui->cbFrame->setItemData(i, frames[i]);
     for (const Paper &paper : papers)
         ui->cbPaper->addItem(paper.name, paper.size);
     ui->cbPaper->addItem("Другой размер");
@@ -138,12 +139,12 @@ void ReportDesignerPanel::fillFields()
 {
     QMenu *menu = ui->tbField->menu();
     menu->clear();
-    for (const LabelField &field : labelFields(m_sample)) {
-        QString title = field.title;
-        if (!field.value.trimmed().isEmpty())
-            title += ":  " + shortened(field.value);
-        menu->addAction(title.replace("&", "&&"), this, [this, field] {
-            ui->teText->insertPlainText("[" + field.variable + "]");
+    for (const ReportVariable &variable : m_sample.variables()) {
+        QString title = variable.title;
+        if (const QString value = m_sample.recordValue(variable.name); !value.trimmed().isEmpty())
+            title += ":  " + shortened(value);
+        menu->addAction(title.replace("&", "&&"), this, [this, name = variable.name] {
+            ui->teText->insertPlainText("[" + name + "]");
             ui->teText->setFocus();
         });
     }
@@ -177,13 +178,15 @@ void ReportDesignerPanel::changePage(const QString &step,
         m_model.changePage(step, change);
 }
 
-void ReportDesignerPanel::connectObject()
+void ReportDesignerPanel::connectFlag(QAbstractButton *button, bool ReportObject::*member)
 {
-    connect(ui->cbObject, &QComboBox::activated, this, [this](int index) {
-        const QList<ObjectRef> objects = m_model.objects();
-        m_model.select(index > 0 ? QList{objects.at(index - 1)} : QList<ObjectRef>());
+    connect(button, &QAbstractButton::clicked, this, [this, member](bool on) {
+        change({}, [&](ReportObject &object) { object.*member = on; });
     });
+}
 
+void ReportDesignerPanel::connectText()
+{
     connect(ui->teText, &QPlainTextEdit::textChanged, this, [this] {
         change("text", [this](ReportObject &object) { object.text = ui->teText->toPlainText(); });
     });
@@ -193,23 +196,10 @@ void ReportDesignerPanel::connectObject()
     connect(ui->sbFontSize, &QDoubleSpinBox::valueChanged, this, [this](double size) {
         change("size", [&](ReportObject &object) { object.fontSize = size; });
     });
-
-    const auto flag = [this](QAbstractButton *button, bool ReportObject::*member) {
-        connect(button, &QAbstractButton::clicked, this, [this, member](bool on) {
-            change({}, [&](ReportObject &object) { object.*member = on; });
-        });
-    };
-    flag(ui->tbBold, &ReportObject::bold);
-    flag(ui->tbItalic, &ReportObject::italic);
-    flag(ui->tbUnderlined, &ReportObject::underlined);
-    flag(ui->chWordWrap, &ReportObject::wordWrap);
-    flag(ui->chStretched, &ReportObject::stretched);
-    flag(ui->chKeepsRatio, &ReportObject::keepsRatio);
-    flag(ui->chCentred, &ReportObject::centred);
-    flag(ui->chShowsText, &ReportObject::showsText);
-    flag(ui->chFitsItsPlace, &ReportObject::fitsItsPlace);
-    flag(ui->chVisible, &ReportObject::visible);
-    flag(ui->chPrintable, &ReportObject::printable);
+    connectFlag(ui->tbBold, &ReportObject::bold);
+    connectFlag(ui->tbItalic, &ReportObject::italic);
+    connectFlag(ui->tbUnderlined, &ReportObject::underlined);
+    connectFlag(ui->chWordWrap, &ReportObject::wordWrap);
 
     const auto alignment = [this](QToolButton *button, Qt::Alignment which, Qt::Alignment to) {
         connect(button, &QToolButton::clicked, this, [=, this] { align(which, to); });
@@ -220,13 +210,15 @@ void ReportDesignerPanel::connectObject()
     alignment(ui->tbTop, Qt::AlignVertical_Mask, Qt::AlignTop);
     alignment(ui->tbMiddle, Qt::AlignVertical_Mask, Qt::AlignVCenter);
     alignment(ui->tbBottom, Qt::AlignVertical_Mask, Qt::AlignBottom);
+}
 
-    connect(ui->tbColour, &QToolButton::clicked, this, [this] {
-        const Kind kind = m_model.object(m_model.selection().last()).kind;
-        chooseColour("Цвет",
-                     kind == Kind::Text ? &ReportObject::colour : &ReportObject::frameColour);
-    });
+void ReportDesignerPanel::connectPicture()
+{
     connect(ui->pbPicture, &QPushButton::clicked, this, &ReportDesignerPanel::pictureWanted);
+    connectFlag(ui->chStretched, &ReportObject::stretched);
+    connectFlag(ui->chKeepsRatio, &ReportObject::keepsRatio);
+    connectFlag(ui->chCentred, &ReportObject::centred);
+
     connect(ui->cbBarcodeType, &QComboBox::activated, this, [this] {
         const QString type = ui->cbBarcodeType->currentData().toString();
         change({}, [&](ReportObject &object) { object.barcodeType = type; });
@@ -234,7 +226,17 @@ void ReportDesignerPanel::connectObject()
     connect(ui->leBarcode, &QLineEdit::textEdited, this, [this](const QString &text) {
         change("text", [&](ReportObject &object) { object.text = text; });
     });
+    connectFlag(ui->chShowsText, &ReportObject::showsText);
+    connectFlag(ui->chFitsItsPlace, &ReportObject::fitsItsPlace);
+}
 
+void ReportDesignerPanel::connectFrame()
+{
+    connect(ui->tbColour, &QToolButton::clicked, this, [this] {
+        const Kind kind = m_model.object(m_model.selection().last()).kind;
+        chooseColour("Цвет",
+                     kind == Kind::Text ? &ReportObject::colour : &ReportObject::frameColour);
+    });
     connect(ui->cbFrame, &QComboBox::activated, this, [this] {
         const int sides = ui->cbFrame->currentData().toInt();
         if (sides != otherFrame)
@@ -252,7 +254,14 @@ void ReportDesignerPanel::connectObject()
         const QColor colours[] = {{}, Qt::white, Qt::black};
         change({}, [&](ReportObject &object) { object.background = colours[index]; });
     });
+}
 
+void ReportDesignerPanel::connectPlace()
+{
+    connect(ui->cbObject, &QComboBox::activated, this, [this](int index) {
+        const QList<ObjectRef> objects = m_model.objects();
+        m_model.select(index > 0 ? QList{objects.at(index - 1)} : QList<ObjectRef>());
+    });
     const auto place = [this](QDoubleSpinBox *field, const QString &step, auto set) {
         connect(field, &QDoubleSpinBox::valueChanged, this, [=, this](double value) {
             change(step, [&](ReportObject &object) { set(object.place, value); });
@@ -265,6 +274,8 @@ void ReportDesignerPanel::connectObject()
     connect(ui->cbRotation, &QComboBox::activated, this, [this](int index) {
         change({}, [&](ReportObject &object) { object.rotation = index * 90; });
     });
+    connectFlag(ui->chVisible, &ReportObject::visible);
+    connectFlag(ui->chPrintable, &ReportObject::printable);
 }
 
 void ReportDesignerPanel::align(Qt::Alignment which, Qt::Alignment to)
@@ -355,23 +366,36 @@ void ReportDesignerPanel::showObjects()
         selection.size() == 1 ? int(objects.indexOf(selection.first())) + 1 : 0);
 }
 
-void ReportDesignerPanel::showObject(const ReportObject &object)
+bool ReportDesignerPanel::areAll(std::initializer_list<ReportObject::Kind> kinds) const
 {
     const QList<ObjectRef> &selection = m_model.selection();
-    const bool isSingle = selection.size() == 1;
-    const auto areAll = [&](std::initializer_list<Kind> kinds) {
-        return std::all_of(selection.begin(), selection.end(), [&](ObjectRef ref) {
-            return std::find(kinds.begin(), kinds.end(), m_model.object(ref).kind) != kinds.end();
-        });
-    };
-    const bool isText = areAll({Kind::Text});
-    const bool isDrawn = areAll({Kind::Line, Kind::Shape});
-    ui->pText->setVisible(isText);
-    ui->pPicture->setVisible(areAll({Kind::Picture}));
-    ui->pBarcode->setVisible(areAll({Kind::Barcode, Kind::Symbol}));
-    ui->pFrame->setVisible(isText || isDrawn);
-    ui->pRotation->setVisible(areAll({Kind::Text, Kind::Picture, Kind::Barcode, Kind::Symbol}));
+    return std::all_of(selection.begin(), selection.end(), [&](ObjectRef ref) {
+        return std::find(kinds.begin(), kinds.end(), m_model.object(ref).kind) != kinds.end();
+    });
+}
 
+void ReportDesignerPanel::showObject(const ReportObject &object)
+{
+    showText(object);
+    showPicture(object);
+    showBarcode(object);
+    showFrame(object);
+
+    showNumber(ui->sbLeft, object.place.left());
+    showNumber(ui->sbTop, object.place.top());
+    showNumber(ui->sbWidth, object.place.width());
+    showNumber(ui->sbHeight, object.place.height());
+    ui->pRotation->setVisible(areAll({Kind::Text, Kind::Picture, Kind::Barcode, Kind::Symbol}));
+    ui->cbRotation->setCurrentIndex(object.rotation / 90 % 4);
+    ui->chVisible->setChecked(object.visible);
+    ui->chPrintable->setChecked(object.printable);
+}
+
+void ReportDesignerPanel::showText(const ReportObject &object)
+{
+    const bool isText = areAll({Kind::Text});
+    const bool isSingle = m_model.selection().size() == 1;
+    ui->pText->setVisible(isText);
     ui->teText->setEnabled(isSingle); // or several texts would become one
     ui->tbField->setEnabled(isSingle);
     if (ui->teText->toPlainText() != object.text)
@@ -394,21 +418,29 @@ void ReportDesignerPanel::showObject(const ReportObject &object)
     ui->tbMiddle->setChecked(object.alignment & Qt::AlignVCenter);
     ui->tbBottom->setChecked(object.alignment & Qt::AlignBottom);
     ui->chWordWrap->setChecked(object.wordWrap);
+}
 
+void ReportDesignerPanel::showPicture(const ReportObject &object)
+{
     const bool isSymbol = m_sample.symbol(0, object.name).has_value();
+    ui->pPicture->setVisible(areAll({Kind::Picture}));
     ui->lbSymbol->setVisible(isSymbol);
     for (QWidget *field : std::initializer_list<QWidget *>{ui->pbPicture, ui->chStretched,
                                                            ui->chKeepsRatio, ui->chCentred})
         field->setVisible(!isSymbol);
-    ui->pbPicture->setEnabled(isSingle);
+    ui->pbPicture->setEnabled(m_model.selection().size() == 1);
     ui->chStretched->setChecked(object.stretched);
     ui->chKeepsRatio->setChecked(object.keepsRatio);
     ui->chCentred->setChecked(object.centred);
+}
 
+void ReportDesignerPanel::showBarcode(const ReportObject &object)
+{
     const bool isFilled = m_sample.barcode(0, object.name).has_value();
     const bool isLinear = object.kind == Kind::Barcode;
+    ui->pBarcode->setVisible(areAll({Kind::Barcode, Kind::Symbol}));
     ui->lbBarcode->setVisible(isFilled);
-    ui->leBarcode->setEnabled(isSingle && !isFilled);
+    ui->leBarcode->setEnabled(m_model.selection().size() == 1 && !isFilled);
     if (ui->leBarcode->text() != object.text)
         ui->leBarcode->setText(object.text);
     showChoice(ui->cbBarcodeType, object.barcodeType, object.barcodeType);
@@ -417,11 +449,16 @@ void ReportDesignerPanel::showObject(const ReportObject &object)
         field->setVisible(isLinear);
     ui->chShowsText->setChecked(object.showsText);
     ui->chFitsItsPlace->setChecked(object.fitsItsPlace);
+}
 
-    for (QWidget *field :
-         {static_cast<QWidget *>(ui->lbcbFrame), static_cast<QWidget *>(ui->cbFrame)})
-        field->setVisible(isText);
+void ReportDesignerPanel::showFrame(const ReportObject &object)
+{
+    const bool isText = areAll({Kind::Text});
+    const bool isDrawn = areAll({Kind::Line, Kind::Shape});
     const bool hasBackground = isText || areAll({Kind::Shape});
+    ui->pFrame->setVisible(isText || isDrawn);
+    ui->lbcbFrame->setVisible(isText);
+    ui->cbFrame->setVisible(isText);
     ui->lbcbBackground->setVisible(hasBackground);
     ui->cbBackground->setVisible(hasBackground);
     const bool isUsualFrame =
@@ -434,14 +471,6 @@ void ReportDesignerPanel::showObject(const ReportObject &object)
                                       : object.background == QColor(Qt::white) ? 1
                                       : object.background == QColor(Qt::black) ? 2
                                                                                : other);
-
-    showNumber(ui->sbLeft, object.place.left());
-    showNumber(ui->sbTop, object.place.top());
-    showNumber(ui->sbWidth, object.place.width());
-    showNumber(ui->sbHeight, object.place.height());
-    ui->cbRotation->setCurrentIndex(object.rotation / 90 % 4);
-    ui->chVisible->setChecked(object.visible);
-    ui->chPrintable->setChecked(object.printable);
 }
 
 void ReportDesignerPanel::showPage()

@@ -7,7 +7,7 @@
 #include <memory>
 
 class DesignerSample;
-class QToolButton;
+class QAbstractButton;
 
 namespace Ui
 {
@@ -31,12 +31,22 @@ signals:
 
 private:
     void listChoices();
-    void connectObject();
+    void connectFlag(QAbstractButton *button, bool ReportObject::*member);
+    void connectText();
+    void connectPicture(); ///< and barcodes
+    void connectFrame();
+    void connectPlace();
     void connectPage();
 
     void showAll();
     void showObjects();
+    /// Whether the selected objects are of these kinds only.
+    bool areAll(std::initializer_list<ReportObject::Kind> kinds) const;
     void showObject(const ReportObject &object);
+    void showText(const ReportObject &object);
+    void showPicture(const ReportObject &object);
+    void showBarcode(const ReportObject &object);
+    void showFrame(const ReportObject &object);
     void showPage();
     void fillFields();
 

@@ -1,6 +1,7 @@
 #include "report_designer_sample.h"
 
-#include "report_designer_model.h"
+#include "filled_objects.h"
+#include "report_template.h"
 #include "report_text.h"
 
 #include <algorithm>

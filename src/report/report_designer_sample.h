@@ -26,6 +26,7 @@ public:
     std::optional<QString> symbol(int record, const QString &picture) override;
     std::optional<QString> barcode(int record, const QString &name) override;
     bool isVisible(int record, const QString &name) override;
+    QList<ReportVariable> variables() const override { return m_records.variables(); }
     QString code(int record) override;
 
 private:

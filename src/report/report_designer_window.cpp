@@ -2,15 +2,15 @@
 #include "ui_report_designer_window.h"
 
 #include "dialogs.h"
+#include "filled_objects.h"
 #include "report_canvas.h"
 #include "report_designer_panel.h"
 #include "report_output.h"
+#include "template_dialogs.h"
+#include "whole_file.h"
 
-#include <QBuffer>
-#include <QFile>
 #include <QFileInfo>
 #include <QImage>
-#include <QShortcut>
 
 #include <cmath>
 
@@ -18,7 +18,6 @@ namespace
 {
 using Kind = ReportObject::Kind;
 
-const QString templateFilter = "Файлы макетов этикеток (*.fr3)";
 constexpr int zooms[] = {100, 150, 200, 300, 400, 600, 800};
 constexpr double steps[] = {0, 0.1, 0.5, 1, 2, 5};
 constexpr double usualStep = 0.5;
@@ -195,20 +194,13 @@ void ReportDesignerWindow::open()
 {
     if (!changesMayGo())
         return;
-    const QStringList chosen = Dialogs::instance()
-                                   .openFile(this, {.title = "Выбор файла макета этикетки",
-                                                    .folder = QFileInfo(m_fileName).path(),
-                                                    .filters = {templateFilter}})
-                                   .names;
+    const QString chosen = askForLabelTemplate(this, QFileInfo(m_fileName).path());
     if (chosen.isEmpty())
         return;
-    const std::optional<ReportTemplate> layout = loadTemplate(chosen.first());
-    if (!layout) {
-        showError(this, "Не удалось загрузить шаблон этикетки или он имеет не правильный формат\n" +
-                            chosen.first());
+    const std::optional<ReportTemplate> layout = loadLabelTemplate(this, chosen);
+    if (!layout)
         return;
-    }
-    m_fileName = chosen.first();
+    m_fileName = chosen;
     m_saved = *layout;
     m_model.open(*layout);
 }
@@ -325,8 +317,7 @@ QByteArray ReportDesignerWindow::choosePicture()
             .names;
     if (chosen.isEmpty())
         return {};
-    QFile file(chosen.first());
-    const QByteArray bytes = file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
+    const QByteArray bytes = readWholeFile(chosen.first()).value_or(QByteArray());
     if (QImage::fromData(bytes).isNull()) {
         showError(this, "Не удалось прочитать картинку\n" + chosen.first());
         return {};

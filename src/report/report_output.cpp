@@ -1,15 +1,16 @@
 #include "report_output.h"
 
 #include "busy.h"
-#include "dialogs.h"
 #include "page_range.h"
 
+#include <QDesktopServices>
 #include <QPageLayout>
 #include <QPainter>
 #include <QPdfWriter>
 #include <QPrinter>
 #include <QPrinterInfo>
 #include <QSaveFile>
+#include <QUrl>
 
 #include <algorithm>
 
@@ -139,4 +140,31 @@ QString saveReportPdf(const PreparedReport &report, const QString &fileName,
     if (options.saved)
         options.saved();
     return {};
+}
+
+void saveReportPdfAs(QWidget *parent, const PreparedReport &report, Dialogs::FileQuestion question,
+                     const PdfOptions &options)
+{
+    question.filters = {"Файлы PDF (*.pdf)"};
+    question.suffix = "pdf";
+    const QString fileName = Dialogs::instance().saveFile(parent, question).names.value(0);
+    if (fileName.isEmpty())
+        return;
+    QString fault;
+    bool isStopped = false;
+    {
+        Busy busy(parent);
+        busy.allowStop("ПРЕРВАТЬ");
+        const int total = int(pagesOfRange(options.pageRange, report.pageCount()).size());
+        int done = 0;
+        fault = saveReportPdf(report, fileName, options, [&](int) {
+            busy.progress("Сохранение в PDF", ++done, total);
+            isStopped = busy.stopRequested();
+            return !isStopped;
+        });
+    }
+    if (fault.isEmpty())
+        QDesktopServices::openUrl(QUrl::fromLocalFile(fileName));
+    else if (!isStopped)
+        showError(parent, fault);
 }

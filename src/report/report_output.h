@@ -1,5 +1,6 @@
 #pragma once
 
+#include "dialogs.h"
 #include "prepared_report.h"
 
 #include <functional>
@@ -41,3 +42,7 @@ QString saveReportPdf(const PreparedReport &report, const QString &fileName,
 /// The preview: zoom, pages, page setup, print with its dialog, PDF. Returns when it is closed.
 void showReportPreview(QWidget *parent, const PreparedReport &report, const PdfOptions &pdf,
                        const PrintListener &printed);
+
+/// Asks for a file, saves to it and opens it. The user can stop that, and is told of a failure.
+void saveReportPdfAs(QWidget *parent, const PreparedReport &report, Dialogs::FileQuestion question,
+                     const PdfOptions &options);

@@ -2,7 +2,6 @@
 
 #include "barcode.h"
 #include "report_template.h"
-#include "template_attributes.h"
 
 #include <QFontDatabase>
 #include <QHash>

@@ -2,15 +2,12 @@
 #include "ui_report_preview.h"
 
 #include "busy.h"
-#include "dialogs.h"
 #include "folders.h"
 #include "report_preview_pages.h"
 #include "report_preview_print.h"
 
-#include <QDesktopServices>
 #include <QShowEvent>
 #include <QTimer>
-#include <QUrl>
 
 #include <cmath>
 
@@ -148,36 +145,12 @@ void ReportPreview::print()
 
 void ReportPreview::savePdf()
 {
-    const QStringList chosen =
-        Dialogs::instance()
-            .saveFile(this, {.title = "Сохранение в PDF",
-                             .fileName = Folders::checkedFileName(
-                                 m_pdf.title.isEmpty() ? QString("Этикетки") : m_pdf.title),
-                             .filters = {"Файлы PDF (*.pdf)"},
-                             .suffix = "pdf"})
-            .names;
-    if (chosen.isEmpty())
-        return;
-
-    const PreparedReport &report = m_pages->report();
     PdfOptions options = m_pdf;
     options.pageRange.clear(); // all that is shown
-    QString failure;
-    bool isStopped = false;
-    {
-        Busy busy(this);
-        busy.allowStop("ПРЕРВАТЬ");
-        int done = 0;
-        failure = saveReportPdf(report, chosen.first(), options, [&](int) {
-            busy.progress("Сохранение в PDF", ++done, report.pageCount());
-            isStopped = busy.stopRequested();
-            return !isStopped;
-        });
-    }
-    if (failure.isEmpty())
-        QDesktopServices::openUrl(QUrl::fromLocalFile(chosen.first()));
-    else if (!isStopped)
-        showError(this, failure);
+    const QString name = m_pdf.title.isEmpty() ? QString("Этикетки") : m_pdf.title;
+    saveReportPdfAs(this, m_pages->report(),
+                    {.title = "Сохранение в PDF", .fileName = Folders::checkedFileName(name)},
+                    options);
 }
 
 /// Holds for what is printed and saved from here, until the preview is closed.

@@ -1,8 +1,15 @@
 #pragma once
 
+#include <QList>
 #include <QString>
 
 #include <optional>
+
+/// What a text can show between square brackets.
+struct ReportVariable {
+    QString name;
+    QString title; ///< for the user
+};
 
 /// Where a report's records come from. It is asked once, in the order of the records, while the
 /// report is being prepared; nothing reads it afterwards.
@@ -20,6 +27,8 @@ public:
     /// The text of the barcode of this name; none when it keeps that of the template.
     virtual std::optional<QString> barcode(int record, const QString &name) = 0;
     virtual bool isVisible(int record, const QString &name) = 0;
+    /// What the designer offers.
+    virtual QList<ReportVariable> variables() const { return {}; }
     /// What a print journal names the record by.
     virtual QString code(int record) = 0;
 };

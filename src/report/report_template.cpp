@@ -2,10 +2,10 @@
 
 #include "template_elements.h"
 #include "text.h"
+#include "whole_file.h"
 
 #include <QFile>
 #include <QHash>
-#include <QSaveFile>
 
 #include <pugixml.hpp>
 
@@ -212,9 +212,8 @@ public:
             m_document.load_string(emptyReport, parsing);
         const pugi::xml_node root = m_document.child("TfrxReport");
         collect(root);
-        QList<pugi::xml_node> pages;
         for (const ReportPage &page : layout.pages)
-            pages << write(page, root);
+            write(page, root);
         removeUnused();
 
         // Everything is written in UTF-8 now, whatever the file was in.
@@ -312,7 +311,7 @@ private:
         exchange(attributes, copy);
     }
 
-    pugi::xml_node write(const ReportPage &page, pugi::xml_node root)
+    void write(const ReportPage &page, pugi::xml_node root)
     {
         const pugi::xml_node target = element(page, "TfrxReportPage", root, m_lastPage);
         put(page, target);
@@ -333,7 +332,6 @@ private:
             put(band, bandElement);
             writeObjects(band, bandElement);
         }
-        return target;
     }
 
     void writeObjects(const ReportBand &band, pugi::xml_node parent)
@@ -385,7 +383,5 @@ QByteArray writeTemplate(const ReportTemplate &layout)
 
 bool saveTemplate(const ReportTemplate &layout, const QString &fileName)
 {
-    const QByteArray bytes = writeTemplate(layout);
-    QSaveFile file(fileName);
-    return file.open(QIODevice::WriteOnly) && file.write(bytes) == bytes.size() && file.commit();
+    return writeWholeFile(fileName, writeTemplate(layout));
 }

@@ -9,6 +9,9 @@
 
 #include <optional>
 
+/// In millimetres: most lengths in a template file are pixels, 96 to the inch.
+constexpr double pixel = 25.4 / 96;
+
 /// One thing on a label: a text, picture, barcode, shape or line. Lengths are millimetres.
 struct ReportObject {
     enum class Kind { Text, Picture, Barcode, Symbol, Shape, Line };

@@ -64,5 +64,3 @@ private:
     Way m_way;
     bool m_sound = true;
 };
-
-constexpr double pixel = 25.4 / 96; ///< most lengths in a template are pixels

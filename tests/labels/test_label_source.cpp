@@ -64,6 +64,14 @@ private slots:
         QVERIFY(!source.value(0, "Page"));
     }
 
+    void everyVariableOfTheDesignerIsAnswered()
+    {
+        LabelSource source({labelRow(7) << "В обороте"}, 6, options());
+        QVERIFY(source.variables().size() > 13); // the status too
+        for (const ReportVariable &variable : source.variables())
+            QVERIFY2(source.value(0, variable.name), qPrintable(variable.name));
+    }
+
     void theNameTakesThePlaceOfOtherLines_data()
     {
         QTest::addColumn<int>("columns");

@@ -17,6 +17,7 @@ class TestReportDesigner : public QObject
 private slots:
     void movesTheNameAndMakesItBolder();
     void takesWhatIsSeen();
+    void keysWhileTheMouseHoldsAnObject();
     void movesByKeyboard();
     void marksWhatCannotBeAnswered();
     void asksForUnsavedChangesToAFile_data();
@@ -129,6 +130,19 @@ void TestReportDesigner::takesWhatIsSeen()
                       designer.at(30, 15));
     text->setPlainText("Вид");
     QCOMPARE(designer.object(1).text, "Вид");
+}
+
+void TestReportDesigner::keysWhileTheMouseHoldsAnObject()
+{
+    Designer designer;
+    QWidget *viewport = designer.canvas.viewport();
+    QTest::mousePress(viewport, Qt::LeftButton, {}, designer.at(30, 15));
+    QTest::mouseMove(viewport, designer.at(35, 15));
+    designer.window.findChild<QAction *>("acSelectAll")->trigger();
+    QTest::mouseMove(viewport, designer.at(40, 15));
+    QTest::mouseRelease(viewport, Qt::LeftButton, {}, designer.at(40, 15));
+    QCOMPARE(designer.object(0).place.left(), 25.0);
+    QCOMPARE(designer.object(1).place.left(), 20.0);
 }
 
 void TestReportDesigner::movesByKeyboard()

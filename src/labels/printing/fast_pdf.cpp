@@ -4,9 +4,9 @@
 #include "busy.h"
 #include "code_files.h"
 #include "dialogs.h"
-#include "label_layouts.h"
 #include "program_state.h"
 #include "report_output.h"
+#include "template_dialogs.h"
 
 #include <QDir>
 #include <QHeaderView>

@@ -1,9 +1,9 @@
 #include "label_layouts.h"
 
-#include "dialogs.h"
 #include "folders.h"
 #include "report_designer.h"
 #include "settings.h"
+#include "template_dialogs.h"
 
 #include <QDir>
 #include <QFile>
@@ -43,25 +43,6 @@ QDir templateFolder()
 static void initLayoutFiles()
 {
     Q_INIT_RESOURCE(layouts);
-}
-
-std::optional<ReportTemplate> loadLabelTemplate(QWidget *asking, const QString &fileName)
-{
-    std::optional<ReportTemplate> layout = loadTemplate(fileName);
-    if (!layout)
-        showError(asking, "Не удалось загрузить шаблон этикетки или он имеет не правильный формат"
-                          "\r\n" +
-                              QDir::toNativeSeparators(fileName));
-    return layout;
-}
-
-QString askForLabelTemplate(QWidget *asking, const QString &folder)
-{
-    return Dialogs::instance()
-        .openFile(asking, {.title = "Выбор файла макета этикетки",
-                           .folder = folder,
-                           .filters = {"Файлы макетов этикеток (*.fr3)"}})
-        .names.value(0);
 }
 
 LabelLayouts::LabelLayouts(Settings &settings)

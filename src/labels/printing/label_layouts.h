@@ -10,12 +10,6 @@ class QWidget;
 class ReportSource;
 class Settings;
 
-/// The file as a template; nothing, after a message that names it, when it is none.
-std::optional<ReportTemplate> loadLabelTemplate(QWidget *asking, const QString &fileName);
-
-/// Asks for a template file. Empty when cancelled.
-QString askForLabelTemplate(QWidget *asking, const QString &folder);
-
 /// The layouts that labels can be printed with: the user's templates in the folder "Шаблоны" if it
 /// has any, else the built-in ones.
 class LabelLayouts

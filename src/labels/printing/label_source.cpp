@@ -2,13 +2,12 @@
 
 #include "code_checks.h"
 #include "code_table.h"
+#include "filled_objects.h"
 #include "marking_code.h"
 #include "text.h"
 
 namespace
 {
-const QString barcodeName = "BarCode1";
-
 /// An SSCC of 18 digits gets its application identifier; anything else stays.
 QString withSsccPrefix(const QString &sscc)
 {
@@ -79,9 +78,35 @@ std::optional<QString> LabelSource::value(int record, const QString &variable)
     return std::nullopt;
 }
 
+QList<ReportVariable> LabelSource::variables() const
+{
+    QList<ReportVariable> variables = {
+        {"Pr3", "Наименование товара"},
+        {"GTIN", "GTIN (код товара)"},
+        {"KM", "Серийный номер"},
+        {"Nm", "Номер этикетки"},
+        {"Vid", "Вид товара"},
+        {"Prz", "Ввезена или произведена"},
+        {"Ost", "Строка «МАРКИРОВКА ОСТАТКОВ»"},
+        {"INN", "ИНН участника"},
+        {"User", "Имя пользователя"},
+        {"SSCC", "Код упаковки (SSCC)"},
+        {"GTINW", "GTIN и начало серийного номера"},
+        {"KMW", "Середина серийного номера"},
+        {"KW", "Конец серийного номера"},
+    };
+    // Further columns are worth a line only where the table has something in them.
+    for (int column = CodeTable::Status; count() > 0 && column < m_columns; ++column) {
+        if (column != CodeTable::FirstProductColumn && !cell(0, column).trimmed().isEmpty())
+            variables.append({"Pr" + QString::number(column - CodeTable::CheckPart),
+                              QString("Столбец %1 таблицы").arg(column)});
+    }
+    return variables;
+}
+
 std::optional<QString> LabelSource::symbol(int record, const QString &picture)
 {
-    if (picture != "Picture1")
+    if (picture != FilledObjects::symbol)
         return std::nullopt;
     const QString code = cell(record, CodeTable::Identifier);
     if (m_options.hasPlainSymbols)
@@ -91,7 +116,7 @@ std::optional<QString> LabelSource::symbol(int record, const QString &picture)
 
 std::optional<QString> LabelSource::barcode(int record, const QString &name)
 {
-    if (name != barcodeName)
+    if (name != FilledObjects::barcode)
         return std::nullopt;
     const QString code = cell(record, CodeTable::Identifier);
     switch (m_options.ean.source) {
@@ -113,9 +138,9 @@ std::optional<QString> LabelSource::barcode(int record, const QString &name)
 bool LabelSource::isVisible(int /*record*/, const QString &name)
 {
     constexpr int ProductName = 5;
-    if (name == "Picture2")
+    if (name == FilledObjects::logo)
         return m_options.hasLogo;
-    if (name == barcodeName)
+    if (name == FilledObjects::barcode)
         return m_options.hasBarcode;
     if (name == "Memo3" || name == "Memo5")
         return !m_options.nameTakesPlace || m_columns <= ProductName;

@@ -38,6 +38,7 @@ public:
     std::optional<QString> symbol(int record, const QString &picture) override;
     std::optional<QString> barcode(int record, const QString &name) override;
     bool isVisible(int record, const QString &name) override;
+    QList<ReportVariable> variables() const override;
     QString code(int record) override;
 
     /// The records whose code no GS1 symbol can hold, as the user numbers them.

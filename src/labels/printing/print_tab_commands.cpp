@@ -12,9 +12,7 @@
 #include "report_output.h"
 #include "text.h"
 
-#include <QDesktopServices>
 #include <QFileInfo>
-#include <QUrl>
 
 // What the buttons of the label tab do.
 
@@ -153,33 +151,13 @@ void PrintTab::sbPrintPdfClick()
         return;
 
     const QFileInfo codeFile(m_state.codeTable.fileName());
-    const QString fileName =
-        Dialogs::instance()
-            .saveFile(this, {.title = "Сохранить этикетки в PDF",
-                             .folder = codeFile.filePath().isEmpty() ? QString() : codeFile.path(),
-                             .fileName = codeFile.completeBaseName(),
-                             .filters = {"Файлы PDF (*.pdf)"},
-                             .suffix = "pdf"})
-            .names.value(0);
-    if (fileName.isEmpty())
-        return;
-    QString fault;
-    {
-        Busy busy(this);
-        busy.allowStop("ПРЕРВАТЬ");
-        const QString pages = pageRange(report->pageCount());
-        fault = saveReportPdf(
-            *report, fileName, {.title = labelTitle, .pageRange = pages}, [&](int page) {
-                busy.progress("Сохранение этикеток в PDF", page, report->pageCount());
-                return !busy.stopRequested();
-            });
-    }
-    if (!fault.isEmpty()) {
-        showError(this, fault);
-        return;
-    }
-    keepEan(source.nextEan());
-    QDesktopServices::openUrl(QUrl::fromLocalFile(fileName));
+    saveReportPdfAs(this, *report,
+                    {.title = "Сохранить этикетки в PDF",
+                     .folder = codeFile.filePath().isEmpty() ? QString() : codeFile.path(),
+                     .fileName = codeFile.completeBaseName()},
+                    {.title = labelTitle,
+                     .pageRange = pageRange(report->pageCount()),
+                     .saved = [this, next = source.nextEan()] { keepEan(next); }});
 }
 
 void PrintTab::sbEdTiketClick()
