@@ -32,6 +32,7 @@ class TestScanners : public QObject
         InputLock lock;
 
         Program() { sgKod.setGrid(&state->codeTable); }
+        ~Program() { Tray::instance().hideNotices(); }
 
         QStringList codes() const
         {
@@ -39,6 +40,20 @@ class TestScanners : public QObject
             for (int row = 0; row < state->codeTable.codeCount(); ++row)
                 result << state->codeTable.cell(CodeTable::Identifier, row);
             return result;
+        }
+
+        void connectPhone(QTcpSocket &phone)
+        {
+            QTcpServer probe;
+            QVERIFY(probe.listen(QHostAddress::LocalHost));
+            const quint16 port = probe.serverPort();
+            probe.close();
+            state->settings.WriteInteger("Skaner", "UseAndroid", 1);
+            state->settings.WriteString("Skaner", "AndIP", "127.0.0.1");
+            state->settings.WriteInteger("Skaner", "AndPort", port);
+            scanners.start();
+            phone.connectToHost(QHostAddress::LocalHost, port);
+            QVERIFY(phone.waitForConnected());
         }
 
         /// Calls the function while the scanner dialog is open.
@@ -111,20 +126,9 @@ private slots:
 
     void phoneCountsItsTask()
     {
-        QTcpServer probe;
-        QVERIFY(probe.listen(QHostAddress::LocalHost));
-        const quint16 port = probe.serverPort();
-        probe.close();
-
         Program program;
-        Settings &settings = program.state->settings;
-        settings.WriteInteger("Skaner", "UseAndroid", 1);
-        settings.WriteString("Skaner", "AndIP", "127.0.0.1");
-        settings.WriteInteger("Skaner", "AndPort", port);
-        program.scanners.start();
         QTcpSocket phone;
-        phone.connectToHost(QHostAddress::LocalHost, port);
-        QVERIFY(phone.waitForConnected());
+        program.connectPhone(phone);
 
         const QByteArray code = "\xE8" + one.toLatin1() + "\r\n";
         phone.write("TASK_KM_3\r\n" + code + code);
@@ -144,21 +148,12 @@ private slots:
     /// No desktop here lets the program type into others.
     void codeThatCannotBeTypedIsKept()
     {
-        QTcpServer probe;
-        QVERIFY(probe.listen(QHostAddress::LocalHost));
-        const quint16 port = probe.serverPort();
-        probe.close();
-
         Program program;
         Settings &settings = program.state->settings;
-        settings.WriteInteger("Skaner", "UseAndroid", 1);
         settings.WriteBool("Skaner", "AndServer", true);
-        settings.WriteInteger("Skaner", "AndPort", port);
         settings.WriteInteger("Skaner", "SkanerMode", 2);
-        program.scanners.start();
         QTcpSocket phone;
-        phone.connectToHost(QHostAddress::LocalHost, port);
-        QVERIFY(phone.waitForConnected());
+        program.connectPhone(phone);
         phone.write("4601234567893\n");
         QTRY_COMPARE(program.codes(), QStringList("4601234567893"));
     }
