@@ -147,6 +147,7 @@ private slots:
         QTest::newRow("price") << tyre << CardImport::Price << "12,50";
         QTest::newRow("barcode") << wheel << CardImport::Ean << "4601234567906";
         QTest::newRow("barcode that is none") << tyre << CardImport::Ean << "";
+        QTest::newRow("other order") << "04601234567920" << CardImport::Price << "";
         QTest::newRow("no price") << "04600000000000" << CardImport::Price << "";
         QTest::newRow("not in the file") << "04609999999999" << CardImport::OzonId << "";
         QTest::newRow("no GTIN") << "" << CardImport::OzonId << "";
@@ -155,8 +156,9 @@ private slots:
     {
         QFETCH(QString, gtin);
         QFETCH(CardImport, kind);
-        const QStringList lines = {"Товар;Цена\r", "4601234567890;12.5\r", tyre + ";13",
-                                   "x" + wheel + ";\"4601234567906\";", "4600000000000"};
+        const QStringList lines = {"Товар;Цена\r",  "4601234567890;12.5\r",
+                                   tyre + ";13",    "x" + wheel + ";\"4601234567906\";",
+                                   "4600000000000", "Диск;04601234567920;1200"};
         QTEST(importedValue(lines, gtin, kind), "value");
     }
 

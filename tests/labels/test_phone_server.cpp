@@ -8,6 +8,8 @@
 
 #include <ZXing/ReadBarcode.h>
 
+#include <array>
+
 class TestPhoneServer : public QObject
 {
     Q_OBJECT
@@ -94,6 +96,22 @@ private slots:
         }
         QCOMPARE(received.size(), 2);
         QCOMPARE(refused.size(), 1);
+    }
+
+    void forgottenConnectionsAreClosed()
+    {
+        QTemporaryDir folder;
+        Settings settings(folder.filePath("Gondavel.ini"));
+        PhoneServer server(settings);
+        const QString port = freePort();
+        QCOMPARE(server.start("127.0.0.1", port), "");
+        std::array<QTcpSocket, 40> phones;
+        for (QTcpSocket &phone : phones)
+            connectFrom(phone, "127.0.0.1", port);
+        QTRY_COMPARE(phones.front().state(), QAbstractSocket::UnconnectedState);
+        QSignalSpy received(&server, &PhoneServer::received);
+        phones.back().write("code\n");
+        QTRY_COMPARE(firsts(received), QStringList("code"));
     }
 
     void failureToStartIsTold()

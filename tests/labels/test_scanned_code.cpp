@@ -63,6 +63,9 @@ private slots:
                                       << "";
         QTest::newRow("package repeated in a task")
             << sscc << sscc << task << "1|" + sscc << repeated;
+        QTest::newRow("package listed with its 00")
+            << "00" + sscc << sscc << verify << "1|00" + sscc + "||НАЙДЕН"
+            << "";
         QTest::newRow("only markers") << ""
                                       << "\u00E8\x1D" << add << ""
                                       << "";
@@ -120,7 +123,7 @@ private slots:
 
         takeScannedCode(table, second, {});
         QCOMPARE(table.SourceKind(), TableSource::CZ);
-        QCOMPARE(table.rows(), 2);
+        QCOMPARE(dump(table), "1|" + first + "|" + rest + "\n2|" + second + "|");
     }
 
     void russianKeyboardIsPutRight()
@@ -129,8 +132,6 @@ private slots:
         QCOMPARE(typedInEnglish("0104601234567893215A.b,/"), "0104601234567893215A.b,/");
     }
 };
-
-Q_DECLARE_METATYPE(ScanRules)
 
 REGISTER_TEST(TestScannedCode)
 

@@ -10,6 +10,7 @@
 
 #include <QCheckBox>
 #include <QLineEdit>
+#include <QListWidget>
 #include <QMessageBox>
 #include <QRadioButton>
 #include <QTcpServer>
@@ -101,6 +102,20 @@ private slots:
             QTest::keyClick(message.button(QMessageBox::Ok), Qt::Key_Return);
             QVERIFY(!message.isVisible());
             QTRY_COMPARE(program.codes(), QStringList({one, two}));
+        });
+    }
+
+    /// Such as the names offered while a file's name is typed.
+    void keysInListsAreNoCodes()
+    {
+        Program program;
+        program.inDialog([&](TfrmSkan &dialog) {
+            QListWidget list(&dialog);
+            list.setWindowFlag(Qt::Popup);
+            list.addItems({"alpha", "beta"});
+            list.show();
+            QTest::keyClicks(&list, "b");
+            QCOMPARE(list.currentRow(), 1);
         });
     }
 

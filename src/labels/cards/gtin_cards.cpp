@@ -167,6 +167,9 @@ QString importedValue(const QStringList &lines, const QString &gtin, CardImport 
         QString value = trimmedText(line.section(';', 1, 1));
         if (value.size() > 1 && value.startsWith('"') && value.endsWith('"'))
             value = trimmedText(value.sliced(1, value.size() - 2));
+        // A line may begin with something else than the GTIN, which is no price then.
+        if (kind != CardImport::Ean && value.contains(key))
+            return {};
         if (kind == CardImport::Price)
             return exactPrice(value).value_or(QString());
         return kind == CardImport::Ean && !IsDigits(value) ? QString() : value;

@@ -188,6 +188,7 @@ void TGtin_Frm::clearCard()
     ui->cbStavka->setCurrentIndex(0);
     showValid(ui->mNamePrint, true);
     showValid(ui->edINN_GTIN, true);
+    m_inn.clear();
 }
 
 void TGtin_Frm::sgGtinClick(int row)
@@ -385,13 +386,16 @@ void TGtin_Frm::sbPriceClick()
 void TGtin_Frm::edINN_GTINChange()
 {
     const QString inn = ui->edINN_GTIN->text();
-    if (inn.size() < m_inn.size())
-        ui->edProduser_GTIN->clear();
+    if (!inn.startsWith(m_inn))
+        ui->edProduser_GTIN->clear(); // of another company
     m_inn = inn;
     const bool isValid = CheckINN(inn);
     showValid(ui->edINN_GTIN, isValid || inn.isEmpty());
-    if (isValid)
-        ui->edProduser_GTIN->setText(m_companyName(inn));
+    if (!isValid)
+        return;
+    // Without an answer a name typed before stays.
+    if (const QString name = m_companyName(inn); !name.isEmpty())
+        ui->edProduser_GTIN->setText(name);
 }
 
 void TGtin_Frm::edINN_GTINExit()

@@ -6,6 +6,13 @@
 
 #include <QTcpSocket>
 
+namespace
+{
+/// Phones that have lost the network leave their connections behind. Each takes one of the files
+/// that the program may have open.
+constexpr qsizetype mostConnections = 32;
+} // namespace
+
 PhoneServer::PhoneServer(Settings &settings, QObject *parent)
     : QObject(parent)
     , m_settings(settings)
@@ -92,6 +99,9 @@ void PhoneServer::newConnection()
             splitter->finish();
             phone->deleteLater();
         });
+        if (const auto phones = m_server.findChildren<QTcpSocket *>();
+            phones.size() > mostConnections)
+            phones.first()->abort();
         emit connected();
         splitter->add(phone->readAll()); // may have come before anyone listened
     }

@@ -35,7 +35,8 @@ KeySym symbolOf(QChar c)
         return c == u'ё' ? XK_Cyrillic_io : XK_Cyrillic_IO;
     if (c == u'\t')
         return XK_Tab;
-    return c.unicode();
+    // Further up lie the symbols of keys such as Enter and Escape.
+    return c.unicode() < 0x100 ? c.unicode() : NoSymbol;
 }
 
 QHash<KeySym, Key> keyboard(::Display *x)

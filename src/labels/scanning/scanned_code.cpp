@@ -1,13 +1,17 @@
 #include "scanned_code.h"
 
+#include "code_files.h"
 #include "code_table.h"
 
 namespace
 {
 int rowOf(const CodeTable &table, const QString &identifier)
 {
+    // Files of terminals and packages list an SSCC with its leading "00".
+    const QString sscc = identifier.size() == 18 ? "00" + identifier : identifier;
     for (int row = 0; row < table.rows(); ++row) {
-        if (table.row(row).value(CodeTable::Identifier) == identifier)
+        const QString &listed = table.row(row).value(CodeTable::Identifier);
+        if (listed == identifier || listed == sscc)
             return row;
     }
     return -1;
@@ -16,12 +20,18 @@ int rowOf(const CodeTable &table, const QString &identifier)
 /// The same rows, from now on taken for marking codes.
 void becomeCodes(CodeTable &table)
 {
+    const bool hasPackages = table.SourceKind() == TableSource::Agregat;
     std::vector<GridModel::Row> rows;
-    for (int row = 0; row < table.rows(); ++row)
+    for (int row = 0; row < table.rows(); ++row) {
         rows.push_back(table.row(row));
+        if (hasPackages) // a label must not show the package as the code's check part
+            rows.back() = {{}, table.cell(CodeTable::Identifier, row), table.cell(3, row)};
+    }
     QStringList titles;
     for (int column = 0; column < table.columns(); ++column)
         titles << table.title(column);
+    if (hasPackages)
+        titles = codeTitles();
     table.load(std::move(rows), titles, TableSource::CZ, table.description(), table.fileName());
 }
 

@@ -12,6 +12,7 @@
 #include "tray.h"
 
 #include <QApplication>
+#include <QElapsedTimer>
 #include <QProcess>
 
 namespace
@@ -20,6 +21,11 @@ const QByteArray taskPrefix = "TASK_KM_";
 
 void playErrorSound()
 {
+    // A phone may send thousands of codes at once, and each sound is a process.
+    static QElapsedTimer last;
+    if (last.isValid() && last.elapsed() < 300)
+        return;
+    last.start();
     // The desktop's own sound where there is one; the plain beep is often switched off.
     if (!QProcess::startDetached("canberra-gtk-play", {"--id=dialog-error"}))
         QApplication::beep();
@@ -42,6 +48,8 @@ Scanners::Scanners(ProgramState &state, OperatorExchange &exchange, StringGrid &
 {
     m_progress->hide();
     m_progress->setFormat("Сканирование: %v из %m");
+    m_progress->setMinimumWidth(
+        m_progress->fontMetrics().horizontalAdvance("Сканирование: 00000 из 00000"));
 
     const TComPort *port = &m_scanners.ComPortSkaner;
     connect(port, &TComPort::OnRead, this, &Scanners::OnRead);
@@ -152,8 +160,8 @@ void Scanners::takeCode(const QString &text, const ScanRules &rules)
         tell(notice);
     const MarkingCode &wanted = outcome.wanted;
     if (!wanted.identifier.isEmpty())
-        showCodeInformation(window(), m_exchange, wanted.identifier,
-                            encodeDataMatrix(FNC1 + wanted.identifier + wanted.checkPart));
+        showScannedCode(window(), m_exchange, wanted.identifier,
+                        encodeDataMatrix(FNC1 + wanted.identifier + wanted.checkPart));
 }
 
 void Scanners::tell(const ScanNotice &notice)

@@ -4,6 +4,7 @@
 #include "keyboard_layout.h"
 
 #include <QApplication>
+#include <QFileDialog>
 #include <QFocusEvent>
 #include <QKeyEvent>
 #include <QLineEdit>
@@ -21,6 +22,11 @@ bool leftByUser(Qt::FocusReason reason)
 {
     return reason == Qt::MouseFocusReason || reason == Qt::TabFocusReason ||
            reason == Qt::BacktabFocusReason || reason == Qt::ShortcutFocusReason;
+}
+/// Lists that drop down, also those below a field in which a name is typed, and file dialogs.
+bool isForChoosing(const QWidget *window)
+{
+    return window->windowType() == Qt::Popup || qobject_cast<const QFileDialog *>(window);
 }
 } // namespace
 
@@ -69,6 +75,8 @@ bool TypedCodes::eventFilter(QObject *watched, QEvent *event)
         taken = typedIntoField(key);
     } else {
         const auto *widget = static_cast<QWidget *>(watched);
+        if (isForChoosing(widget->window()))
+            return false;
         const bool isTextField = widget->testAttribute(Qt::WA_InputMethodEnabled);
         const bool takesText = isTextField && !(busy && widget->window() == m_field->window());
         taken = !takesText && typedElsewhere(key);
