@@ -153,6 +153,9 @@ private slots:
         readNextDialog(tabs, report);
         showScannedCode(nullptr, company.exchange, "146012345678901234", {});
         QVERIFY(!report.contains("ГС1"));
+        const ScriptedDialogs dialogs(
+            {{"Проверка возможна только по GTIN или штрих-коду!", QMessageBox::Ok}});
+        N1rus1Click(nullptr, company.exchange, "146012345678901234", {});
     }
 };
 

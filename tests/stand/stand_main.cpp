@@ -18,10 +18,26 @@ void print(const QString &text)
 /// Tyres that can be ordered, and what takes time with the real services.
 void furnish(PracticeOperator &stand)
 {
+    const auto tyre = [](const QString &gtin, const QString &name, const QString &width,
+                         const QString &height, const QString &rim, const QString &season) {
+        return ProductCard{.gtin = gtin,
+                           .name = name,
+                           .attributes = {{"Ширина профиля", width},
+                                          {"Диаметр обода", rim},
+                                          {"Сезонность", season}},
+                           .details = {{"tireSectionWidth", width},
+                                       {"heightWidthRatio", height},
+                                       {"rimDiameter", rim},
+                                       {"seasonality", season},
+                                       {"tnVedCode10", "4011100009"}}};
+    };
     const QList<ProductCard> cards = {
-        {.gtin = "04670000000018", .name = "Шина летняя Практика Лето 205/55 R16 91V"},
-        {.gtin = "04670000000025", .name = "Шина зимняя Практика Зима 215/65 R17 103T"},
-        {.gtin = "04670000000032", .name = "Шина грузовая Практика Карго 315/80 R22.5"},
+        tyre("04670000000018", "Шина летняя Практика Лето 205/55 R16 91V", "205", "55", "R16",
+             "ЛЕТО"),
+        tyre("04670000000025", "Шина зимняя Практика Зима 215/65 R17 103T", "215", "65", "R17",
+             "ЗИМА"),
+        tyre("04670000000032", "Шина грузовая Практика Карго 315/80 R22.5", "315", "80", "R22.5",
+             "ВСЕСЕЗОННАЯ"),
     };
     for (const ProductCard &card : cards)
         stand.books.addCard(card);

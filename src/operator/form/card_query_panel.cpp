@@ -39,16 +39,7 @@ void CardQueryPanel::cbOnlyPubClick()
 void CardQueryPanel::sbGetGtinClick()
 {
     emit errorText({});
-    Participant &participant = state().participant;
-    if (!participant.isValid()) {
-        const qsizetype length = participant.inn().size();
-        showMessage(this, length == 10 || length == 12
-                              ? u"Введен некорректный ИНН собственника"_qs
-                              : u"Для получения списка GTIN нужен ИНН собственника."_qs);
-        participant.askForInn();
-        return;
-    }
-    if (QFile::exists(gtinListFile(state().group.group(), participant.inn())) &&
+    if (QFile::exists(gtinListFile(state().group.group(), state().participant.inn())) &&
         Dialogs::instance().message(
             this, {.icon = QMessageBox::Question,
                    .title = "Подтверждение запроса GTIN",

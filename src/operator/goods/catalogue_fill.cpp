@@ -109,7 +109,8 @@ CatalogueData readCatalogue(QWidget *asking, OperatorExchange &exchange, const Q
 
 GridModel::Row CardColumns::cellsOf(const Json &card)
 {
-    GridModel::Row cells = {textOf(card, "good_detailed_status"), textOf(card, "good_name")};
+    GridModel::Row cells = {StatusListText(textOf(card, "good_detailed_status")),
+                            textOf(card, "good_name")};
     const qsizetype first = cells.size();
     const Json &attributes = memberOf(card, "good_attrs");
     QSet<qsizetype> taken; // several attributes may have one name

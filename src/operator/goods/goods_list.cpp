@@ -1,5 +1,6 @@
 #include "goods_list.h"
 
+#include "product_card.h"
 #include "product_group.h"
 
 #include <QHash>
@@ -203,16 +204,6 @@ const Description &descriptionOf(const ProductGroup &group)
     return found == descriptions.constEnd() ? none : *found;
 }
 
-QString statusWord(const QString &status)
-{
-    static const QHash<QString, QString> words = {{"draft", "Черновик"},
-                                                  {"moderation", "На модерации"},
-                                                  {"errors", "Требует изменений"},
-                                                  {"notsigned", "Ожидает подписания"},
-                                                  {"published", "Опубликована"}};
-    return words.value(status, "Не известно");
-}
-
 QString cardKind(const Json &card, bool techFirst)
 {
     std::vector<std::pair<const char *, QString>> kinds = {
@@ -232,7 +223,7 @@ QString textFor(const Column &column, const Json &card)
     case From::Member:
         return textOf(card, column.member);
     case From::Status:
-        return statusWord(textOf(card, "goodStatus"));
+        return CardStatusText(textOf(card, "goodStatus"));
     case From::TechKit:
         return cardKind(card, true);
     case From::SetKit:

@@ -179,6 +179,14 @@ Outcome searchCards(QWidget *asking, OperatorExchange &exchange, Cards cards)
 
 GoodsList requestGoods(QWidget *asking, OperatorExchange &exchange, Cards cards)
 {
+    Participant &participant = exchange.state().participant;
+    if (!participant.isValid()) {
+        participant.askForInn();
+        const qsizetype length = participant.inn().size();
+        return {.message = length == 10 || length == 12
+                               ? u"Введен некорректный ИНН собственника"_qs
+                               : u"Для получения списка GTIN нужен ИНН собственника."_qs};
+    }
     const ProductGroup &group = exchange.state().group.group();
     Outcome outcome;
     if (cards == Cards::Published)
@@ -192,8 +200,7 @@ GoodsList requestGoods(QWidget *asking, OperatorExchange &exchange, Cards cards)
         return {.message = outcome.message};
 
     GoodsList list{goodsTitles(group), std::move(outcome.rows), outcome.message};
-    if (!writeGtinList(gtinListFile(group, exchange.state().participant.inn()), list.titles,
-                       list.rows))
+    if (!writeGtinList(gtinListFile(group, participant.inn()), list.titles, list.rows))
         list.message = "Не удалось сохранить список товаров в папке с программой";
     return list;
 }

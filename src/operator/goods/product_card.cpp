@@ -22,14 +22,15 @@ const QColor usual;
 constexpr qint64 largestPicture = 20'000'000; // bytes
 constexpr int patience = 20;                  // seconds; page and picture are an extra
 
-QString CardStatusText(const QString &status)
+const QList<std::pair<QString, QString>> &cardStatuses()
 {
-    static const QHash<QString, QString> texts = {{"draft", "Черновик"},
-                                                  {"moderation", "На модерации"},
-                                                  {"errors", "Требует изменений"},
-                                                  {"notsigned", "Ожидает подписания"},
-                                                  {"published", "Опубликована"}};
-    return texts.value(status, "Не известно");
+    static const QList<std::pair<QString, QString>> statuses = {
+        {"published", "Опубликована"},
+        {"draft", "Черновик"},
+        {"moderation", "На модерации"},
+        {"errors", "Требует изменений"},
+        {"notsigned", "Ожидает подписания"}};
+    return statuses;
 }
 
 QString PackageLevelText(const QString &level)
@@ -161,6 +162,25 @@ QString eanOf(const QString &gtin)
 }
 } // namespace
 
+QString CardStatusText(const QString &status)
+{
+    for (const auto &[code, text] : cardStatuses()) {
+        if (code == status)
+            return text;
+    }
+    return "Не известно";
+}
+
+QString StatusListText(const QString &statuses)
+{
+    QStringList texts;
+    for (const auto &[code, text] : cardStatuses()) {
+        if (statuses.contains(code))
+            texts << text;
+    }
+    return texts.isEmpty() ? statuses : texts.join("; ");
+}
+
 ProductReport PrintProductCard(const QByteArray &answer, const QString &gtin)
 {
     ProductReport report;
@@ -261,4 +281,20 @@ void showProductCard(QWidget *window, OperatorExchange &exchange, const QString 
     dialog.showPictures(symbol, eanOf(gtin));
     if (addProduct(window, dialog, product))
         dialog.exec();
+}
+
+void N1rus1Click(QWidget *window, OperatorExchange &exchange, const QString &identifier,
+                 const DataMatrix &symbol)
+{
+    const QString code = trimmedText(identifier);
+    if (code.size() == 18 || (code.size() == 20 && code.startsWith("00"))) {
+        showMessage(window, "В ГС1 РУС отсутствует информация об SSCC-упаковках\r\n"
+                            "Проверка возможна только по GTIN или штрих-коду!");
+        return;
+    }
+    constexpr int tobacco = 29; // these codes begin with the bare GTIN
+    const QString gtin = code.size() == tobacco ? code.left(14)
+                         : code.size() > 16     ? cutText(code, 4, 13)
+                                                : code;
+    showProductCard(window, exchange, gtin, symbol);
 }

@@ -15,6 +15,11 @@ struct DataMatrix;
 // The national catalogue's card of any goods, by GTIN or EAN-13. Only their producer may read them
 // as often as he likes.
 
+/// The status of a card, in the catalogue and in the monitoring API.
+QString CardStatusText(const QString &status);
+/// The same for a text with several of them; one without any stays as it is.
+QString StatusListText(const QString &statuses);
+
 /// A product card as people read it.
 struct ProductReport {
     TextReport text = {};
@@ -45,3 +50,7 @@ bool addProduct(QWidget *window, TInfoKM &dialog, const ProductInformation &prod
 /// "Полная информация о товаре в ГС1 РУС". The symbol is that of the code by which the user asks.
 void showProductCard(QWidget *window, OperatorExchange &exchange, const QString &gtin,
                      const DataMatrix &symbol);
+
+/// "Проверить в ГС1 РУС": the same for a code of the table.
+void N1rus1Click(QWidget *window, OperatorExchange &exchange, const QString &identifier,
+                 const DataMatrix &symbol);
