@@ -8,6 +8,7 @@
 #include "agregat_form.h"
 #include "atk_tab.h"
 #include "busy.h"
+#include "catalogue_fill.h"
 #include "code_checks.h"
 #include "code_colours.h"
 #include "code_enquiry.h"
@@ -20,6 +21,7 @@
 #include "crpt_form.h"
 #include "dialogs.h"
 #include "fields.h"
+#include "goods_request.h"
 #include "gtin_form.h"
 #include "hosts.h"
 #include "introduction_tab.h"
@@ -28,8 +30,10 @@
 #include "new_version_dialog.h"
 #include "operator_exchange.h"
 #include "operator_form.h"
+#include "package_contents.h"
 #include "print_check.h"
 #include "print_tab.h"
+#include "product_card.h"
 #include "product_columns.h"
 #include "program_state.h"
 #include "range_dialog.h"
@@ -287,8 +291,7 @@ void TMarkirovka::connectActions()
 void TMarkirovka::disableUnbuilt()
 {
     for (QAction *action :
-         {ui->btnCheckGS, ui->sbNkGS, ui->sbWB, ui->sbOzon, ui->nNK, ui->nViwAgregat,
-          ui->WildBerriz1, ui->OZON1, ui->nCheckGS1, ui->nAnalogAdd})
+         {ui->sbNkGS, ui->sbWB, ui->sbOzon, ui->nNK, ui->WildBerriz1, ui->OZON1, ui->nAnalogAdd})
         action->setEnabled(false);
 }
 
@@ -307,9 +310,19 @@ void TMarkirovka::connectGoods()
     });
     connect(ui->pdf2, &QAction::triggered, m_print, &PrintTab::pdf2Click);
     connect(ui->btnFillGTIN, &QAction::triggered, this, [this] {
-        btnFillGTINClick(this, m_state, *ui->sgKod);
+        btnFillGTINClick(this, m_state, *ui->sgKod,
+                         [this] { requestSavedGoods(this, *m_exchange); });
         showCheckParts();
     });
+    connect(ui->btnCheckGS, &QAction::triggered, this,
+            [this] { btnCheckGSClick(this, *m_exchange, *ui->sgKod); });
+    connect(ui->nCheckGS1, &QAction::triggered, this, [this] {
+        const int row = ui->sgKod->currentRow();
+        N1rus1Click(this, *m_exchange, m_state.codeTable.cell(CodeTable::Identifier, row),
+                    ui->imgBarcode->symbol());
+    });
+    connect(ui->nViwAgregat, &QAction::triggered, this,
+            [this] { nViwAgregatClick(this, *m_exchange, *ui->sgKod); });
     connect(ui->sbSkaner, &QAction::triggered, this, [this] {
         m_scanners->sbSkanerClick();
         showCheckParts();
@@ -379,7 +392,7 @@ void TMarkirovka::EnableButton()
     for (QAction *action : {ui->sbSaveXlsx, ui->sbDel, ui->sbDelAll, ui->btnClear, ui->btnFillGTIN,
                             ui->nSaveKM, ui->nSaveCSV, ui->nDopRek, ui->nDuble})
         action->setVisible(available.hasCodes);
-    for (QAction *action : {ui->btnCheck, ui->btnCheckGS, ui->nCheckCZ})
+    for (QAction *action : {ui->btnCheck, ui->btnCheckGS, ui->nCheckCZ, ui->nCheckGS1})
         action->setVisible(available.hasCodes && available.tokenValid);
     showSeparators(*ui->CoolBar1);
     ui->pSearsh->setVisible(available.hasCodes);
