@@ -4,6 +4,7 @@
 #include "code_export.h"
 #include "code_rows.h"
 #include "pdf_codes.h"
+#include "short_list.h"
 
 namespace
 {
@@ -56,14 +57,10 @@ QString examineRows(CodeImport &import)
 
 QString numberList(const QList<int> &numbers)
 {
-    constexpr int kMostShown = 20;
-    QStringList shown;
-    for (const int number : numbers.first(qMin<qsizetype>(kMostShown, numbers.size())))
-        shown << QString::number(number);
-    const QString list = shown.join(", ");
-    return numbers.size() > kMostShown
-               ? list + " ... и других (всего " + QString::number(numbers.size()) + ")"
-               : list;
+    QStringList texts;
+    for (const int number : numbers)
+        texts << QString::number(number);
+    return shortList(texts, ", ");
 }
 } // namespace
 

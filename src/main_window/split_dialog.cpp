@@ -6,6 +6,7 @@
 #include "code_files.h"
 #include "dialogs.h"
 #include "fields.h"
+#include "short_list.h"
 
 #include <QDir>
 #include <QFileInfo>
@@ -74,12 +75,9 @@ void TfrmDrop::BitBtn1Click()
 
 bool TfrmDrop::mayReplace(const QStringList &existing)
 {
-    constexpr int mostShown = 10;
-    QString names;
-    for (const QString &name : existing.first(qMin(mostShown, existing.size())))
-        names += "\r\n" + QFileInfo(name).fileName();
-    if (existing.size() > mostShown)
-        names += QString("\r\n... и другие (всего %1)").arg(existing.size());
-    return confirmed(this, "В папке уже есть файлы с такими именами:\r\n" + names +
-                               "\r\n\r\nЗаменить их?");
+    QStringList names;
+    for (const QString &name : existing)
+        names << QFileInfo(name).fileName();
+    return confirmed(this, "В папке уже есть файлы с такими именами:\r\n\r\n" +
+                               shortList(names, "\r\n", 10) + "\r\n\r\nЗаменить их?");
 }

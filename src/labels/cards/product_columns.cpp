@@ -2,6 +2,7 @@
 
 #include "busy.h"
 #include "code_lines.h"
+#include "code_status.h"
 #include "dialogs.h"
 #include "gtin_cards.h"
 #include "gtin_list.h"
@@ -133,8 +134,7 @@ void fillFromCards(CodeTable &table, const std::vector<GridModel::Row> &list,
 void btnFillGTINClick(QWidget *asking, ProgramState &state, StringGrid &sgKod,
                       const std::function<void()> &requestList)
 {
-    const TableSource source = state.codeTable.SourceKind();
-    if (source == TableSource::WB || source == TableSource::OZ) {
+    if (isMarketplace(state.codeTable)) {
         showWarning(asking, "В таблице загружен отчет маркетплейса. Данные о товарах заменили бы "
                             "в нем цены и номера документов");
         return;

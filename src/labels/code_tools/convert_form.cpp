@@ -5,6 +5,7 @@
 #include "code_rows.h"
 #include "dialogs.h"
 #include "eps_conversion.h"
+#include "short_list.h"
 #include "side_by_side.h"
 
 #include <QApplication>
@@ -19,14 +20,44 @@ QString outcomeText(int converted, qsizetype total)
     return QString::number(converted) + " файл(ов) cконвертировано из " + QString::number(total);
 }
 
-/// Names the files, but not hundreds of them.
-QString withNames(const QString &text, const QStringList &names)
+/// Tells the user what became of the files, and returns the codes that were read.
+CodeImport tellOutcome(QWidget *asking, const QStringList &fileNames,
+                       const std::vector<EpsConversion> &results)
 {
-    constexpr qsizetype kMostShown = 20;
-    QString result = text + "\r\n" + names.first(qMin(kMostShown, names.size())).join("\r\n");
-    if (names.size() > kMostShown)
-        result += QString("\r\n... и другие (всего %1)").arg(names.size());
-    return result;
+    const auto converted = std::count_if(results.begin(), results.end(),
+                                         [](const EpsConversion &one) { return one.converted; });
+    CodeImport import;
+    import.titles = codeTitles();
+    QStringList errors;
+    QStringList kept;
+    QStringList withoutCodes;
+    for (int file = 0; file < fileNames.size(); ++file) {
+        const EpsConversion &result = results.at(size_t(file));
+        const QString &name = fileNames.at(file);
+        if (!result.error.isEmpty())
+            errors << result.error;
+        if (result.pdfKept)
+            kept << name;
+        if (result.converted && result.texts.isEmpty())
+            withoutCodes << name;
+        for (const QString &text : result.texts)
+            import.rows.push_back(rowOf(splitAfterIdentifier(withoutPdfPrefix(text))));
+    }
+    QStringList messages = {outcomeText(int(converted), fileNames.size())};
+    if (!withoutCodes.isEmpty())
+        messages << "В этих файлах не найдены коды маркировки:\r\n" +
+                        shortList(withoutCodes, "\r\n");
+    if (!kept.isEmpty())
+        messages << "Рядом с этими файлами уже были файлы pdf, они не изменены:\r\n" +
+                        shortList(kept, "\r\n");
+    messages += errors;
+    const bool isClean = errors.isEmpty() && withoutCodes.isEmpty();
+    MessageDlgPosition(messages.join("\r\n\r\n"),
+                       isClean ? QMessageBox::Information : QMessageBox::Warning, QMessageBox::Ok,
+                       asking);
+    if (import.ok())
+        finishImport(import, fileNames);
+    return import;
 }
 } // namespace
 
@@ -94,35 +125,5 @@ CodeImport TConvertForm::convert(const QStringList &fileNames, const QString &gh
         hide();
     }
     QApplication::beep();
-
-    CodeImport import;
-    import.titles = codeTitles();
-    QStringList errors;
-    QStringList kept;
-    QStringList withoutCodes;
-    for (int file = 0; file < total; ++file) {
-        const EpsConversion &result = results.at(size_t(file));
-        const QString &name = fileNames.at(file);
-        if (!result.error.isEmpty())
-            errors << result.error;
-        if (result.pdfKept)
-            kept << name;
-        if (result.converted && result.texts.isEmpty())
-            withoutCodes << name;
-        for (const QString &text : result.texts)
-            import.rows.push_back(rowOf(splitAfterIdentifier(withoutPdfPrefix(text))));
-    }
-    QStringList messages = {outcomeText(converted, total)};
-    if (!withoutCodes.isEmpty())
-        messages << withNames("В этих файлах не найдены коды маркировки:", withoutCodes);
-    if (!kept.isEmpty())
-        messages << withNames("Рядом с этими файлами уже были файлы pdf, они не изменены:", kept);
-    messages += errors;
-    const bool isClean = errors.isEmpty() && withoutCodes.isEmpty();
-    MessageDlgPosition(messages.join("\r\n\r\n"),
-                       isClean ? QMessageBox::Information : QMessageBox::Warning, QMessageBox::Ok,
-                       parentWidget());
-    if (import.ok())
-        finishImport(import, fileNames);
-    return import;
+    return tellOutcome(parentWidget(), fileNames, results);
 }

@@ -6,6 +6,7 @@
 #include "dialogs.h"
 #include "program_state.h"
 #include "report_output.h"
+#include "short_list.h"
 #include "template_dialogs.h"
 
 #include <QDir>
@@ -16,16 +17,6 @@
 namespace
 {
 const QString oldFolder = "old";
-
-/// Some of the names, so that the message fits on the screen.
-QString shortList(const QStringList &names)
-{
-    constexpr int most = 15;
-    QString text = names.first(qMin<qsizetype>(names.size(), most)).join("\r\n");
-    if (names.size() > most)
-        text += "\r\n... и других (всего " + QString::number(names.size()) + ")";
-    return text;
-}
 
 void showRows(StringGrid &grid, std::vector<GridModel::Row> rows)
 {
@@ -271,7 +262,7 @@ void TFastPdfForm::tellOutcome(const QStringList &failed)
     if (!failed.isEmpty())
         showError(this, (printsLabels ? QString("Этикетки созданы не для всех файлов:\r\n")
                                       : QString("Переименованы не все файлы:\r\n")) +
-                            shortList(failed));
+                            shortList(failed, "\r\n"));
     else if (printsLabels)
         showMessage(this, "Все задачи выполнены");
     else
