@@ -122,6 +122,7 @@ void ReportPreviewPages::scaleTo(double scale, QPoint anchor)
 
 void ReportPreviewPages::arrange()
 {
+    m_highest = 0;
     m_places.clear();
     m_places.reserve(m_report.pageCount());
     const int width = qMax(1, viewport()->width());
@@ -137,6 +138,7 @@ void ReportPreviewPages::arrange()
         x += size.width() + gap;
         widest = qMax(widest, x);
         rowHeight = qMax(rowHeight, size.height());
+        m_highest = qMax(m_highest, rowHeight);
     }
     m_size = {widest, y + rowHeight + gap + numberRoom};
     horizontalScrollBar()->setPageStep(viewport()->width());
@@ -159,7 +161,7 @@ std::pair<int, int> ReportPreviewPages::pagesBetween(int top, int bottom) const
     // The pages of a row begin at the same height, but need not be equally high.
     const auto first =
         std::partition_point(m_places.begin(), m_places.end(), [&](const QRect &place) {
-            return place.top() + place.height() + numberRoom < top;
+            return place.top() + m_highest + numberRoom < top;
         });
     const auto last = std::partition_point(
         first, m_places.end(), [&](const QRect &place) { return place.top() <= bottom; });

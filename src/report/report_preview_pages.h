@@ -56,6 +56,7 @@ private:
 
     PreparedReport m_report;
     QList<QRect> m_places; ///< in pixels, from the corner of the whole
+    int m_highest = 0; ///< of the pages, in pixels
     QSize m_size;
     double m_scale = 4; ///< pixels a millimetre
     Fit m_fit = Fit::None;
