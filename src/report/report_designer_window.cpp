@@ -52,6 +52,8 @@ ReportDesignerWindow::ReportDesignerWindow(const DesignedReport &start, ReportSo
 
     listChoices();
     connectActions();
+    connectNewObjects();
+    connectClipboard();
     connect(&m_model, &DesignerModel::changed, this, &ReportDesignerWindow::showActions);
     connect(&m_model, &DesignerModel::selectionChanged, this, &ReportDesignerWindow::showActions);
     connect(m_canvas, &ReportCanvas::zoomChanged, this, &ReportDesignerWindow::showZoom);
@@ -92,6 +94,29 @@ void ReportDesignerWindow::connectActions()
     connect(ui->acUndo, &QAction::triggered, &m_model, &DesignerModel::undo);
     connect(ui->acRedo, &QAction::triggered, &m_model, &DesignerModel::redo);
 
+    connect(ui->acFront, &QAction::triggered, &m_model, &DesignerModel::bringToFront);
+    connect(ui->acBack, &QAction::triggered, &m_model, &DesignerModel::sendToBack);
+    connect(ui->acPage, &QAction::triggered, this, [this] {
+        m_model.select({});
+        m_panel->edit();
+    });
+
+    connect(ui->chNames, &QCheckBox::toggled, this, [this](bool names) {
+        m_sample.showNames(names);
+        m_canvas->refresh();
+    });
+    connect(ui->cbStep, &QComboBox::currentIndexChanged, this,
+            [this] { m_canvas->setStep(ui->cbStep->currentData().toDouble()); });
+    connect(ui->cbZoom, &QComboBox::activated, this, [this](int index) {
+        if (index == 0)
+            m_canvas->fitLabel();
+        else if (ui->cbZoom->currentData().isValid())
+            m_canvas->setZoom(ui->cbZoom->currentData().toInt() / 100.0);
+    });
+}
+
+void ReportDesignerWindow::connectNewObjects()
+{
     connect(ui->acText, &QAction::triggered, this, [this] {
         ReportObject text;
         text.text = "Новый текст";
@@ -122,13 +147,10 @@ void ReportDesignerWindow::connectActions()
     });
     connect(ui->acPicture, &QAction::triggered, this, &ReportDesignerWindow::addPicture);
     connect(ui->acSymbol, &QAction::triggered, this, &ReportDesignerWindow::addSymbol);
-    connect(ui->acFront, &QAction::triggered, &m_model, &DesignerModel::bringToFront);
-    connect(ui->acBack, &QAction::triggered, &m_model, &DesignerModel::sendToBack);
-    connect(ui->acPage, &QAction::triggered, this, [this] {
-        m_model.select({});
-        m_panel->edit();
-    });
+}
 
+void ReportDesignerWindow::connectClipboard()
+{
     connect(ui->acDelete, &QAction::triggered, &m_model, &DesignerModel::removeSelected);
     connect(ui->acCopy, &QAction::triggered, this, &ReportDesignerWindow::copy);
     connect(ui->acCut, &QAction::triggered, this, [this] {
@@ -149,19 +171,6 @@ void ReportDesignerWindow::connectActions()
         m_canvas->addAction(action);
     }
     m_canvas->addActions({ui->acFront, ui->acBack});
-
-    connect(ui->chNames, &QCheckBox::toggled, this, [this](bool names) {
-        m_sample.showNames(names);
-        m_canvas->refresh();
-    });
-    connect(ui->cbStep, &QComboBox::currentIndexChanged, this,
-            [this] { m_canvas->setStep(ui->cbStep->currentData().toDouble()); });
-    connect(ui->cbZoom, &QComboBox::activated, this, [this](int index) {
-        if (index == 0)
-            m_canvas->fitLabel();
-        else if (ui->cbZoom->currentData().isValid())
-            m_canvas->setZoom(ui->cbZoom->currentData().toInt() / 100.0);
-    });
 }
 
 void ReportDesignerWindow::showActions()

@@ -33,6 +33,8 @@ public:
 
 private:
     void connectActions();
+    void connectNewObjects();
+    void connectClipboard();
     void listChoices();
     void showActions();
     void showZoom();
