@@ -189,6 +189,41 @@ void drawDark(QPainter &painter, const QPointF &corner, double module, const QLi
     painter.restore();
 }
 
+/// What is drawn into a document meets the printer's dots later. Shapes grow by every dot that they
+/// touch then, on a label printer half a bar: the gaps close and no scanner reads them. A picture
+/// keeps the widths. It has one row, with a dot for a module or, where wide bars have two and a
+/// half, for a tenth of one.
+void drawBarsAsPicture(QPainter &painter, const QRectF &place, double module,
+                       const QList<Barcode::Part> &bars)
+{
+    const bool areWhole = std::all_of(bars.begin(), bars.end(), [](const Barcode::Part &bar) {
+        return bar.from == std::floor(bar.from) && bar.width == std::floor(bar.width);
+    });
+    const int dots = areWhole ? 1 : 10;
+    QImage picture(int(std::lround(place.width() / module * dots)), 1, QImage::Format_Mono);
+    picture.setColorTable({qRgb(0, 0, 0), qRgb(255, 255, 255)}); // only so is it stored as it is
+    picture.fill(1);
+    for (const Barcode::Part &bar : bars) {
+        const int end = int(std::lround((bar.from + bar.width) * dots));
+        for (int x = int(std::lround(bar.from * dots)); x < end; ++x)
+            picture.setPixel(x, 0, 0);
+    }
+    painter.drawImage(place, picture);
+}
+
+void drawBars(QPainter &painter, const QRectF &place, double module,
+              const QList<Barcode::Part> &bars)
+{
+    if (painter.paintEngine()->type() == QPaintEngine::Pdf) {
+        drawBarsAsPicture(painter, place, module, bars);
+        return;
+    }
+    QList<QRectF> dark;
+    for (const Barcode::Part &bar : bars)
+        dark << QRectF(bar.from, 0, bar.width, place.height() / module);
+    drawDark(painter, place.topLeft(), module, dark);
+}
+
 /// Each character in its equal share of the width, as the bars above it.
 void drawCaption(QPainter &painter, const QRectF &place, const QString &text, bool spread)
 {
@@ -241,7 +276,8 @@ void drawBarcode(QPainter &painter, const QRectF &area, const Barcode &barcode, 
     const double captionHeight = showsText ? qMin(area.height() / 4, captionModules * module) : 0;
     const double barsHeight = area.height() - captionHeight;
 
-    QList<QRectF> dark;
+    QList<Barcode::Part> bars;
+    QList<Barcode::Part> guards;
     double x = 0;
     for (qsizetype i = 0; i < barcode.widths.size(); ++i) {
         const double width = barcode.widths.at(i);
@@ -250,10 +286,16 @@ void drawBarcode(QPainter &painter, const QRectF &area, const Barcode &barcode, 
                                              return x >= guard.from && x < guard.from + guard.width;
                                          });
         if (i % 2 == 0)
-            dark << QRectF(x, 0, width, (barsHeight + (isGuard ? captionHeight / 2 : 0)) / module);
+            bars << Barcode::Part{x, width};
+        if (i % 2 == 0 && isGuard)
+            guards << bars.last();
         x += width;
     }
-    drawDark(painter, corner, module, dark);
+    const double width = modules * module;
+    drawBars(painter, {corner, QSizeF(width, barsHeight)}, module, bars);
+    if (showsText && !guards.isEmpty())
+        drawBars(painter, {corner + QPointF(0, barsHeight), QSizeF(width, captionHeight / 2)},
+                 module, guards);
 
     painter.save();
     if (showsText) {

@@ -1,6 +1,7 @@
 #include "report_designer_window.h"
 #include "ui_report_designer_window.h"
 
+#include "cover_window.h"
 #include "dialogs.h"
 #include "filled_objects.h"
 #include "report_canvas.h"
@@ -364,7 +365,7 @@ DesignedReport designReport(QWidget *parent, const DesignedReport &start, Report
 {
     Q_INIT_RESOURCE(report_designer_icons);
     ReportDesignerWindow window(start, sample, parent);
-    window.resize(parent ? parent->window()->size() : QSize(1200, 700));
+    coverWindow(window, parent);
     window.exec();
     return window.designed();
 }

@@ -31,6 +31,7 @@ struct PdfOptions {
     QString title = {};
     QString pageRange = {};
     std::function<void()> saved = {}; ///< told after each file that was written
+    QString printer = {};             ///< offered first when the preview prints instead
 };
 
 /// Writes the file whole or not at all; an empty result is success, else the reason in Russian.

@@ -119,6 +119,7 @@ void paintPicture(QPainter &painter, const QSizeF &size, const ReportObject &obj
         place.moveCenter(QRectF(QPointF(), size).center());
     painter.save();
     painter.setRenderHint(QPainter::SmoothPixmapTransform);
+    painter.setRenderHint(QPainter::LosslessImageRendering); // or logos get grey shadows in a PDF
     if (!object.stretched)
         painter.setClipRect(QRectF(QPointF(), size), Qt::IntersectClip);
     painter.drawImage(place, picture);

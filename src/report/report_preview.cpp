@@ -2,6 +2,7 @@
 #include "ui_report_preview.h"
 
 #include "busy.h"
+#include "cover_window.h"
 #include "folders.h"
 #include "report_preview_pages.h"
 #include "report_preview_print.h"
@@ -136,9 +137,10 @@ void ReportPreview::showPage()
 void ReportPreview::print()
 {
     const PreparedReport &report = m_pages->report();
-    ReportPreviewPrint dialog(m_pages->page(), report.pageCount(), this);
+    ReportPreviewPrint dialog(m_pages->page(), report.pageCount(), m_pdf.printer, this);
     if (dialog.exec() != QDialog::Accepted)
         return;
+    m_pdf.printer = dialog.printer();
     const Busy busy(this);
     printReport(this, report, dialog.printer(), dialog.pageRange(), dialog.copies(), m_printed);
 }
@@ -169,12 +171,6 @@ void showReportPreview(QWidget *parent, const PreparedReport &report, const PdfO
 {
     Q_INIT_RESOURCE(report_designer_icons);
     ReportPreview preview(report, pdf, printed, parent);
-    if (parent) {
-        // Exactly over the main window: the place that Qt chooses can lie above the screen.
-        preview.resize(parent->window()->size());
-        preview.move(parent->window()->pos());
-    } else {
-        preview.resize(1200, 700);
-    }
+    coverWindow(preview, parent);
     preview.exec();
 }

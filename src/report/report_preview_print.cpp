@@ -5,7 +5,8 @@
 
 #include <QPrinterInfo>
 
-ReportPreviewPrint::ReportPreviewPrint(int currentPage, int pageCount, QWidget *parent)
+ReportPreviewPrint::ReportPreviewPrint(int currentPage, int pageCount, const QString &printer,
+                                       QWidget *parent)
     : QDialog(parent)
     , ui(std::make_unique<Ui::ReportPreviewPrint>())
     , m_currentPage(currentPage)
@@ -14,6 +15,7 @@ ReportPreviewPrint::ReportPreviewPrint(int currentPage, int pageCount, QWidget *
     ui->setupUi(this);
     ui->cbPrinter->addItems(QPrinterInfo::availablePrinterNames());
     ui->cbPrinter->setCurrentText(QPrinterInfo::defaultPrinterName());
+    ui->cbPrinter->setCurrentText(printer);
     ui->rbAll->setText(QString("&Все (%1)").arg(pageCount));
     ui->rbCurrent->setText(QString("&Текущая (%1)").arg(currentPage));
     ui->lbHint->hide();

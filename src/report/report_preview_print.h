@@ -15,7 +15,8 @@ class ReportPreviewPrint : public QDialog
     Q_OBJECT
 
 public:
-    ReportPreviewPrint(int currentPage, int pageCount, QWidget *parent);
+    /// The system's usual printer is chosen where there is none of this name.
+    ReportPreviewPrint(int currentPage, int pageCount, const QString &printer, QWidget *parent);
     ~ReportPreviewPrint() override;
 
     QString printer() const;

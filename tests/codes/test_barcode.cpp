@@ -4,10 +4,15 @@
 #define ZX_USE_UTF8 1
 #include <ZXing/ReadBarcode.h>
 
+#include <QBuffer>
 #include <QImage>
 #include <QPainter>
+#include <QPdfWriter>
+
+#include <poppler-qt6.h>
 
 #include <functional>
+#include <memory>
 
 class TestBarcode : public QObject
 {
@@ -19,6 +24,8 @@ private slots:
     void symbolIsReadByScanners_data();
     void symbolIsReadByScanners();
     void makesEvenBarsOnLabelPrinters();
+    void isReadWhenADocumentWasPrinted_data();
+    void isReadWhenADocumentWasPrinted();
     void refusesWhatNoBarcodeHolds_data();
     void refusesWhatNoBarcodeHolds();
 };
@@ -26,6 +33,14 @@ private slots:
 namespace
 {
 constexpr double printerDots = 203 / 25.4; // of a label printer, a millimetre
+
+QString readBy(const QImage &image)
+{
+    const ZXing::ImageView view(image.constBits(), image.width(), image.height(),
+                                ZXing::ImageFormat::Lum, int(image.bytesPerLine()));
+    const ZXing::Result read = ZXing::ReadBarcode(view);
+    return QString::fromStdString(std::string(ZXing::ToString(read.format())) + " " + read.text());
+}
 
 /// What a scanner makes of a drawing in millimetres.
 QString scanned(const std::function<void(QPainter &painter)> &draw)
@@ -36,10 +51,7 @@ QString scanned(const std::function<void(QPainter &painter)> &draw)
     painter.scale(printerDots, printerDots);
     draw(painter);
     painter.end();
-    const ZXing::ImageView view(image.constBits(), image.width(), image.height(),
-                                ZXing::ImageFormat::Lum, int(image.bytesPerLine()));
-    const ZXing::Result read = ZXing::ReadBarcode(view);
-    return QString::fromStdString(std::string(ZXing::ToString(read.format())) + " " + read.text());
+    return readBy(image);
 }
 } // namespace
 
@@ -116,6 +128,42 @@ void TestBarcode::makesEvenBarsOnLabelPrinters()
     }
     widths.removeLast();
     QCOMPARE(widths, barcode.widths);
+}
+
+void TestBarcode::isReadWhenADocumentWasPrinted_data()
+{
+    QTest::addColumn<int>("dots"); // of the printer, to the inch
+    QTest::addColumn<double>("left");
+    QTest::addColumn<int>("rotation");
+    QTest::newRow("label printer") << 203 << 10.0 << 0;
+    QTest::newRow("between its dots") << 203 << 10.06 << 0;
+    QTest::newRow("turned") << 203 << 10.0 << 90;
+    QTest::newRow("finer label printer") << 300 << 10.0 << 0;
+}
+
+/// Printers know only black and white, and a shape blackens every dot that it touches.
+void TestBarcode::isReadWhenADocumentWasPrinted()
+{
+    QFETCH(int, dots);
+    QFETCH(double, left);
+    QFETCH(int, rotation);
+    QBuffer file;
+    QVERIFY(file.open(QIODevice::ReadWrite));
+    QPdfWriter writer(&file);
+    writer.setPageLayout({QPageSize(QSizeF(60, 60), QPageSize::Millimeter), {}, {}});
+    QPainter painter(&writer);
+    painter.scale(writer.logicalDpiX() / 25.4, writer.logicalDpiY() / 25.4);
+    painter.translate(30, 30);
+    painter.rotate(rotation);
+    painter.translate(-30, -30);
+    drawBarcode(painter, QRectF(left, 20, 25.1, 12), encodeBarcode("bcCodeEAN13", "4601234567893"),
+                true);
+    painter.end();
+
+    const std::unique_ptr<Poppler::Document> document =
+        Poppler::Document::loadFromData(file.data());
+    const QImage paper = document->page(0)->renderToImage(dots, dots);
+    QCOMPARE(readBy(paper.convertToFormat(QImage::Format_Grayscale8)), "EAN-13 4601234567893");
 }
 
 void TestBarcode::refusesWhatNoBarcodeHolds_data()

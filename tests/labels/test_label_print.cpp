@@ -9,11 +9,14 @@
 #include "test_registry.h"
 #include "test_state.h"
 
+#include <QAction>
+#include <QApplication>
 #include <QCheckBox>
 #include <QComboBox>
 #include <QDesktopServices>
 #include <QLineEdit>
 #include <QPushButton>
+#include <QTimer>
 
 #include <ZXing/ReadBarcode.h>
 #include <poppler-qt6.h>
@@ -197,6 +200,29 @@ private slots:
                                        {"Не удалось загрузить шаблон этикетки", QMessageBox::Ok}});
         tab.findChild<QPushButton *>("sbPrintCsv")->click();
         tab.findChild<QPushButton *>("sbEdTiket")->click();
+    }
+
+    void aTemplateOpenedInTheDesignerIsNotPrintedUnderAnotherName()
+    {
+        TestState world;
+        const auto state = world.start();
+        LabelLayouts layouts(state->settings);
+        const QString own = world.folder.filePath("Своя.fr3");
+        QVERIFY(QFile::copy(":/labels/label_user.fr3", own));
+        const ScriptedDialogs dialogs({{"Выбор файла макета", QStringList(own)}});
+        QTimer::singleShot(0, qApp, [] {
+            QWidget *designer = QApplication::activeModalWidget();
+            designer->findChild<QAction *>("acOpen")->trigger();
+            designer->close();
+        });
+        LabelSource sample({labelRow(1)}, 3, {});
+        layouts.design(nullptr, LabelLayouts::Label58x40, sample);
+
+        const auto paper = [&](int layout) {
+            return layouts.load(nullptr, layout)->pages.first().paper;
+        };
+        QCOMPARE(paper(LabelLayouts::Label58x40), QSizeF(58, 40));
+        QCOMPARE(paper(LabelLayouts::User), QSizeF(43, 25));
     }
 
     void aCodeWithoutItsCheckPartIsRefused()

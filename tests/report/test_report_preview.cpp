@@ -125,7 +125,7 @@ void TestReportPreview::savesAllPagesAsPdf()
 
 void TestReportPreview::asksForPagesThatExist()
 {
-    ReportPreviewPrint dialog(7, 20, nullptr);
+    ReportPreviewPrint dialog(7, 20, "", nullptr);
     auto *range = dialog.findChild<QLineEdit *>("leRange");
     auto *ok = dialog.findChild<QPushButton *>("pbOk");
     ok->setEnabled(true); // also where there is no printer

@@ -133,7 +133,11 @@ QString LabelLayouts::design(QWidget *asking, int index, ReportSource &sample)
 {
     if (!m_areTemplates && index != User) {
         const DesignedReport designed = designReport(asking, {m_builtIn.at(index), {}}, sample);
-        m_builtIn[index] = designed.layout;
+        // Another template may have been opened there, which must not be printed under this name.
+        if (designed.layout.source == m_builtIn.at(index).source)
+            m_builtIn[index] = designed.layout;
+        if (!designed.fileName.isEmpty() && !isThere(User))
+            rememberUserTemplate(designed.fileName);
         return designed.fileName;
     }
     const QString fileName =

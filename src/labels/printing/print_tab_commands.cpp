@@ -88,6 +88,7 @@ std::function<void(const PrintedReport &)> PrintTab::listener(const LabelSource 
         if (m_journal)
             writePrintJournal(this, *m_journal, printed, origin);
         keepEan(nextEan);
+        ui->cbPrint->setCurrentText(printed.printer); // the next labels go there too
     };
 }
 
@@ -107,7 +108,9 @@ void PrintTab::print(LabelSource source, const QString &pages)
     const auto printed = listener(source, ui->cbRazm->currentText());
     if (ui->cbView->isChecked()) {
         const auto saved = [this, next = source.nextEan()] { keepEan(next); };
-        showReportPreview(this, *report, {.title = labelTitle, .saved = saved}, printed);
+        showReportPreview(
+            this, *report,
+            {.title = labelTitle, .saved = saved, .printer = ui->cbPrint->currentText()}, printed);
     } else {
         const Busy busy(this);
         printReport(this, *report, ui->cbPrint->currentText(),
@@ -199,6 +202,7 @@ void PrintTab::showSsccLabels(const ReportTemplate &layout, const QString &layou
     for (const QString &code : codes)
         rows.push_back({QString::number(rows.size() + 1), code, {}});
     LabelSource source(std::move(rows), 3, packages);
-    showReportPreview(this, PreparedReport(layout, source), {.title = labelTitle},
+    showReportPreview(this, PreparedReport(layout, source),
+                      {.title = labelTitle, .printer = ui->cbPrint->currentText()},
                       listener(source, layoutName));
 }
