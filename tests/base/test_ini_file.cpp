@@ -257,7 +257,8 @@ private slots:
         ini.WriteString("Child", "round", "0 " + value);
 
         int changes = 0;
-        for (int i = 1; i <= 40; ++i) {
+        // On a busy computer the other process may not get to write for a while.
+        for (int i = 1; i <= 40 || (changes == 0 && i <= 2000); ++i) {
             const QString before = ini.ReadString("Child", "round");
             const pid_t child = ::fork();
             QVERIFY(child >= 0);
