@@ -24,8 +24,8 @@ bool doSideBySide(int pieces, const std::function<PieceWork()> &makeWork,
     for (int i = 0; i < count; ++i)
         threads.emplace_back(run);
     for (int done = 0; done < pieces;) {
-        constexpr int kPause = 30; // ms
-        if (finished.tryAcquire(1, kPause))
+        constexpr int pause = 30; // ms
+        if (finished.tryAcquire(1, pause))
             ++done;
         if (follow && !stop && !follow(done))
             stop = true;

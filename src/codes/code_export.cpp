@@ -41,9 +41,9 @@ bool writeCodeSheet(const GridModel &table, const QString &fileName, bool withou
 
 double inCharacters(int pixels)
 {
-    constexpr double kPadding = 5;
-    constexpr double kDigitWidth = 7; // of the workbook's default font
-    return pixels <= 0 ? 0 : qMax(1.0, (pixels - kPadding) / kDigitWidth);
+    constexpr double padding = 5;
+    constexpr double digitWidth = 7; // of the workbook's default font
+    return pixels <= 0 ? 0 : qMax(1.0, (pixels - padding) / digitWidth);
 }
 } // namespace
 

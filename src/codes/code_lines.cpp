@@ -9,7 +9,7 @@
 
 namespace
 {
-constexpr qsizetype kLongestNoCode = 12; // headings, counts, page numbers
+constexpr qsizetype longestNoCode = 12; // headings, counts, page numbers
 
 bool isMarkerAt(const QByteArray &bytes, qsizetype index)
 {
@@ -69,7 +69,7 @@ void appendLines(QStringView text, std::vector<QStringView> &lines)
         QStringView line = trimmedView(text.sliced(begin, next - begin));
         if (line.startsWith(FNC1))
             line = trimmedView(line.sliced(1));
-        if (line.size() > kLongestNoCode)
+        if (line.size() > longestNoCode)
             lines.push_back(line);
         begin = next + 1;
     }

@@ -9,12 +9,12 @@ template <typename Lines, typename RowOfLine>
 bool appendRows(CodeImport &import, const Lines &lines, const CodeProgress &progress,
                 RowOfLine rowOfLine)
 {
-    constexpr int kStep = 5000;
+    constexpr int step = 5000;
     const int total = int(lines.size());
     import.rows.reserve(import.rows.size() + lines.size());
     int done = 0;
     for (const auto &line : lines) {
-        if (progress && done % kStep == 0 && !progress(done, total)) {
+        if (progress && done % step == 0 && !progress(done, total)) {
             import.rows.clear();
             import.cancelled = true;
             return false;

@@ -6,8 +6,8 @@
 
 namespace
 {
-constexpr int kMostColumns = 100;
-constexpr qsizetype kLongestNoCode = 12;
+constexpr int mostColumns = 100;
+constexpr qsizetype longestNoCode = 12;
 
 QString withGs(QString text)
 {
@@ -39,7 +39,7 @@ void importTitled(CodeImport &import, QList<QStringList> rows)
     qsizetype columns = 3;
     for (const QStringList &row : rows)
         columns = qMax(columns, row.size());
-    columns = qMin<qsizetype>(columns, kMostColumns);
+    columns = qMin<qsizetype>(columns, mostColumns);
 
     import.titles = rows.takeFirst();
     import.titles.resize(columns);
@@ -72,7 +72,7 @@ CodeImport readCodeWorkbook(const QString &fileName)
     if (!rows.isEmpty() && isCodeCell(rows.first().value(0))) {
         appendRows(import, rows, {}, [](const QStringList &row) {
             const QString code = withGs(row.value(0));
-            return code.size() > kLongestNoCode ? rowOf(splitAfterIdentifier(code)) : QStringList();
+            return code.size() > longestNoCode ? rowOf(splitAfterIdentifier(code)) : QStringList();
         });
     } else if (!rows.isEmpty()) {
         importTitled(import, std::move(rows));

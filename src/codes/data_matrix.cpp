@@ -66,12 +66,12 @@ DataMatrix encodeDataMatrix(const QString &text)
     if (!text.startsWith(FNC1))
         return encode(text.toUtf8(), UNICODE_MODE);
 
-    constexpr int kGs1 = GS1_MODE | GS1NOCHECK_MODE;
+    constexpr int gs1 = GS1_MODE | GS1NOCHECK_MODE;
     const QStringView content = withoutMarker(text);
     if (isMarkingCode(content))
-        return encode(withBracketedGroups(content), kGs1);
+        return encode(withBracketedGroups(content), gs1);
     if (const QString sscc = toSscc20(content); !sscc.isEmpty())
-        return encode("[00]" + sscc.sliced(2).toLatin1(), kGs1);
+        return encode("[00]" + sscc.sliced(2).toLatin1(), gs1);
     return encode(content.toUtf8(), UNICODE_MODE);
 }
 

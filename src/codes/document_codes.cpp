@@ -57,27 +57,27 @@ void collectSscc(QStringView text, Codes &codes)
 /// The documents name codes as "<ki>code</ki>" or in CDATA sections of various elements.
 void collectFromDocument(QStringView text, Codes &codes)
 {
-    constexpr QStringView kElement = u"<ki>";
-    constexpr QStringView kSection = u"[CDATA[";
+    constexpr QStringView elementTag = u"<ki>";
+    constexpr QStringView sectionTag = u"[CDATA[";
 
-    qsizetype element = text.indexOf(kElement);
-    qsizetype section = text.indexOf(kSection);
+    qsizetype element = text.indexOf(elementTag);
+    qsizetype section = text.indexOf(sectionTag);
     while (element >= 0 || section >= 0) {
         if (section < 0 || (element >= 0 && element < section)) {
-            const qsizetype begin = element + kElement.size();
+            const qsizetype begin = element + elementTag.size();
             const qsizetype end = text.indexOf(u"</ki>", begin);
             if (end < 0)
                 return;
             if (section < 0 || end < section) // else the code is in the section
                 codes.push_back(decoded(text.sliced(begin, end - begin)));
-            element = text.indexOf(kElement, end);
+            element = text.indexOf(elementTag, end);
         } else {
-            const qsizetype begin = section + kSection.size();
+            const qsizetype begin = section + sectionTag.size();
             const qsizetype end = text.indexOf(u"]]>", begin);
             if (end < 0)
                 return;
             codes.push_back(trimmedText(text.sliced(begin, end - begin)).left(IdentifierLength));
-            section = text.indexOf(kSection, end);
+            section = text.indexOf(sectionTag, end);
         }
     }
 }

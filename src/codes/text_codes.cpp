@@ -4,8 +4,8 @@
 
 namespace
 {
-constexpr QStringView kAcceptanceMark = u"Acceptance_Gondavel";
-constexpr QStringView kEscapedSeparator = u"\\u001d";
+constexpr QStringView acceptanceMark = u"Acceptance_Gondavel";
+constexpr QStringView escapedSeparator = u"\\u001d";
 
 /// Text between quotes, where its own quotes are doubled. The first quote is off by then.
 QStringView withoutLastQuote(QStringView text)
@@ -98,9 +98,9 @@ QString withSeparatorsDecoded(QStringView code)
         if (end < 0)
             end = code.size();
         text += code.sliced(begin, end - begin);
-        if (code.sliced(end).startsWith(kEscapedSeparator, Qt::CaseInsensitive)) {
+        if (code.sliced(end).startsWith(escapedSeparator, Qt::CaseInsensitive)) {
             text += GS;
-            end += kEscapedSeparator.size();
+            end += escapedSeparator.size();
         } else if (end < code.size()) {
             text += code[end++];
         }
@@ -155,18 +155,18 @@ CodeProducer producerOf(const std::vector<QStringView> &lines)
     const QStringView longest =
         *std::max_element(lines.begin(), lines.end(),
                           [](QStringView a, QStringView b) { return a.size() < b.size(); });
-    constexpr qsizetype kGtinLength = 14;
-    if (longest.count(GS) == 2 && longest.size() > kGtinLength &&
-        longest.sliced(kGtinLength).contains(longest.first(kGtinLength)))
+    constexpr qsizetype gtinLength = 14;
+    if (longest.count(GS) == 2 && longest.size() > gtinLength &&
+        longest.sliced(gtinLength).contains(longest.first(gtinLength)))
         return CodeProducer::Atol;
     if (longest.count(u'\t') == 2)
-        return longest.count(kEscapedSeparator) == 2 ? CodeProducer::OneC : CodeProducer::Kontur;
+        return longest.count(escapedSeparator) == 2 ? CodeProducer::OneC : CodeProducer::Kontur;
     return CodeProducer::Station;
 }
 
 bool isAcceptanceList(const std::vector<QStringView> &lines)
 {
-    return !lines.empty() && lines.front().contains(kAcceptanceMark);
+    return !lines.empty() && lines.front().contains(acceptanceMark);
 }
 
 void importStation(CodeImport &import, const CodeLines &text, const QString &groupCode,
@@ -249,7 +249,7 @@ void importAcceptance(CodeImport &import, const CodeLines &text, const CodeProgr
     import.titles[2].clear();
     import.hiddenColumns = {2, 3};
     appendRows(import, text.lines, progress, [](QStringView line) {
-        if (line.contains(kAcceptanceMark))
+        if (line.contains(acceptanceMark))
             return QStringList();
         QStringList row(6);
         if (line.indexOf(u';') != IdentifierLength)
@@ -266,10 +266,10 @@ void importAcceptance(CodeImport &import, const CodeLines &text, const CodeProgr
 
 void importTerminal(CodeImport &import, const CodeLines &text)
 {
-    constexpr qsizetype kLongestNoCode = 17;
+    constexpr qsizetype longestNoCode = 17;
     int unknown = 0;
     appendRows(import, text.lines, {}, [&unknown](QStringView line) {
-        if (line.size() <= kLongestNoCode)
+        if (line.size() <= longestNoCode)
             return QStringList();
         const qsizetype fields = line.indexOf(u'\t');
         line = withoutMarker(fields < 0 ? line : line.first(fields));
