@@ -47,31 +47,48 @@ QRect scaled(const QRect &area, double factor)
         .toAlignedRect();
 }
 
-/// The library misses a symbol now and then, depending on how its modules meet the pixels.
+/// The library misses a symbol now and then, depending on how its modules meet the pixels. It finds
+/// most at once, and searches for seconds where it finds nothing.
 QString readScaled(const QImage &symbol)
 {
-    QString text;
-    for (const double factor : {1.0, 1.3, 0.8}) {
-        text = readSymbol(
-            symbol.scaled(symbol.size() * factor, Qt::IgnoreAspectRatio, Qt::SmoothTransformation));
-        if (!text.isEmpty())
-            break;
+    constexpr int kAtOnce = 50;     // ms
+    constexpr int kThorough = 1000; // ms
+    for (const int time : {kAtOnce, kThorough}) {
+        for (const double factor : {1.0, 1.3, 0.8}) {
+            const QString text =
+                readSymbol(symbol.scaled(symbol.size() * factor, Qt::IgnoreAspectRatio,
+                                         Qt::SmoothTransformation),
+                           time);
+            if (!text.isEmpty())
+                return text;
+        }
     }
-    return text;
+    return {};
 }
+
+struct PageCodes {
+    QStringList texts;
+    bool hasUnread = false; ///< something looks like a symbol and can't be read
+};
 
 /// The page is drawn once in little detail, to find what may be symbols, and then row by row in as
 /// much as these need: a sheet of small codes would take a gigabyte otherwise.
-QStringList readPage(const Poppler::Page &page, const std::atomic_bool &stop)
+PageCodes readPage(Poppler::Document &document, int number, const std::atomic_bool &stop)
 {
     constexpr int kWantedSide = 200; // enough for 48 modules
+    const std::unique_ptr<Poppler::Page> own = document.page(number);
+    if (!own)
+        return {};
+    const Poppler::Page &page = *own;
+    document.setRenderBackend(Poppler::Document::SplashBackend);
     const QImage overview = render(page, kOverviewDpi);
+    // Of a scanned page this one enlarges only the wanted part. The other one takes seconds for
+    // each row, even if there are only letters in it.
+    document.setRenderBackend(Poppler::Document::QPainterBackend);
     const int smallest = int(kSmallestSymbol / kMillimetresPerInch * kOverviewDpi);
 
-    QStringList texts;
+    PageCodes result;
     for (const QList<QRect> &row : findSymbolRows(overview, smallest)) {
-        if (stop)
-            return {};
         QRect strip;
         int side = INT_MAX;
         for (const QRect &area : row) {
@@ -82,7 +99,11 @@ QStringList readPage(const Poppler::Page &page, const std::atomic_bool &stop)
         strip = scaled(strip, detail);
         const QImage image = render(page, kOverviewDpi * detail, strip);
         for (const QRect &area : row) {
+            if (stop)
+                return {};
             const QRect symbol = scaled(area, detail).translated(-strip.topLeft());
+            if (!looksLikeSymbol(image.copy(symbol)))
+                continue;
             // The paper around it may be cut off, and belong to the next thing.
             constexpr int kMargin = 20;
             QImage alone(symbol.size() + QSize(2 * kMargin, 2 * kMargin),
@@ -90,14 +111,16 @@ QStringList readPage(const Poppler::Page &page, const std::atomic_bool &stop)
             alone.fill(Qt::white);
             QPainter(&alone).drawImage(QPoint(kMargin, kMargin), image, symbol);
             if (const QString text = readScaled(alone); !text.isEmpty())
-                texts << text;
+                result.texts << text;
+            else
+                result.hasUnread = true;
         }
     }
-    if (texts.isEmpty() && !stop) {
+    if (result.texts.isEmpty() && !stop) {
         constexpr double kSearchDpi = 200;
-        texts = searchSymbols(render(page, kSearchDpi));
+        result.texts = searchSymbols(render(page, kSearchDpi));
     }
-    return texts;
+    return result;
 }
 } // namespace
 
@@ -121,15 +144,15 @@ PdfCodes readPdfCodes(const QString &fileName, const CodeProgress &progress)
         return result;
 
     const int pages = document->numPages();
-    QList<QStringList> texts(pages);
-    QStringList *const ofPage = texts.data(); // each is written by one thread
+    QList<PageCodes> found(pages);
+    PageCodes *const ofPage = found.data(); // each is written by one thread
     const auto makeWork = [&]() -> PieceWork {
         // Two threads can't use one document.
         QString error;
         return [own = std::shared_ptr(open(bytes, error)), ofPage](int number,
                                                                    const std::atomic_bool &stop) {
-            if (const std::unique_ptr<Poppler::Page> page = own->page(number))
-                ofPage[number] = readPage(*page, stop);
+            if (own) // else memory ran out, and the pages are named as those without codes
+                ofPage[number] = readPage(*own, number, stop);
         };
     };
     const auto follow = [&](int done) { return !progress || progress(done, pages); };
@@ -137,9 +160,11 @@ PdfCodes readPdfCodes(const QString &fileName, const CodeProgress &progress)
     if (result.cancelled)
         return result;
     for (int number = 0; number < pages; ++number) {
-        result.texts += texts.at(number);
-        if (texts.at(number).isEmpty())
+        result.texts += found.at(number).texts;
+        if (found.at(number).texts.isEmpty())
             result.emptyPages << number + 1;
+        else if (found.at(number).hasUnread)
+            result.unreadPages << number + 1;
     }
     return result;
 }

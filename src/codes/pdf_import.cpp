@@ -93,6 +93,9 @@ CodeImport importPdfFiles(const QStringList &fileNames, const PdfImportOptions &
         else if (!codes.emptyPages.isEmpty())
             warnings << "В файле " + fileName + " не найдены коды маркировки на страницах " +
                             numberList(codes.emptyPages);
+        if (!codes.unreadPages.isEmpty())
+            warnings << "В файле " + fileName + " прочитаны не все коды маркировки на страницах " +
+                            numberList(codes.unreadPages);
     }
 
     for (int i = 0; i < fileNames.size(); ++i) {

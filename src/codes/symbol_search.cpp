@@ -181,10 +181,36 @@ QList<QList<QRect>> findSymbolRows(const QImage &page, int smallestSide)
     return inRows(areas, [](const QRect &area) { return area; });
 }
 
-QString readSymbol(const QImage &image)
+bool looksLikeSymbol(const QImage &image)
 {
-    constexpr int kLongest = 2000; // ms
-    return SymbolReader(image).next(kLongest).text;
+    constexpr int kFewest = 5; // changes in each line, on average; the smallest codes have seven
+    constexpr int kDark = 100;
+    constexpr int kLight = 160;
+    const auto changes = [&](int lines, int length, auto greyAt) {
+        qint64 count = 0;
+        for (int line = 0; line < lines; ++line) {
+            bool isDark = false;
+            for (int i = 0; i < length; ++i) {
+                const int grey = greyAt(line, i);
+                if (isDark ? grey > kLight : grey < kDark) {
+                    isDark = !isDark;
+                    ++count;
+                }
+            }
+        }
+        return count;
+    };
+    const int width = image.width();
+    const int height = image.height();
+    return changes(height, width, [&](int y, int x) { return image.constScanLine(y)[x]; }) >=
+               qint64(kFewest) * height &&
+           changes(width, height, [&](int x, int y) { return image.constScanLine(y)[x]; }) >=
+               qint64(kFewest) * width;
+}
+
+QString readSymbol(const QImage &image, int milliseconds)
+{
+    return SymbolReader(image).next(milliseconds).text;
 }
 
 QStringList searchSymbols(const QImage &image)

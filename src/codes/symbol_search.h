@@ -12,9 +12,12 @@ class QImage;
 /// reading order: a list of rows, each from left to right.
 QList<QList<QRect>> findSymbolRows(const QImage &page, int smallestSide);
 
-/// The text of the symbol in an image that holds little else; empty when it can't be read. GS
-/// stands for FNC1.
-QString readSymbol(const QImage &image);
+/// Whether an image changes between dark and light as often as a symbol does, and no letter.
+bool looksLikeSymbol(const QImage &image);
+
+/// The text of the symbol in an image that holds little else; empty when it can't be read within
+/// the time. GS stands for FNC1.
+QString readSymbol(const QImage &image, int milliseconds = 2000);
 
 /// The texts of all symbols, wherever they are in the image and however they are turned, in reading
 /// order. Takes seconds for a whole page.

@@ -6,9 +6,12 @@
 #include "sample_codes.h"
 #include "test_registry.h"
 
+#include <QElapsedTimer>
 #include <QPainter>
 #include <QPdfWriter>
 #include <QTemporaryDir>
+
+#include <poppler-qt6.h>
 
 namespace
 {
@@ -35,6 +38,29 @@ void write(const QString &fileName, const QByteArray &bytes)
 {
     QFile file(fileName);
     QVERIFY(file.open(QIODevice::WriteOnly) && file.write(bytes) == bytes.size());
+}
+/// The first page as a scanner of 200 dots an inch gives it.
+void writeScan(const QString &pdf, const QString &scan, double angle)
+{
+    constexpr int kDpi = 200;
+    const auto document = Poppler::Document::load(pdf);
+    document->setRenderHint(Poppler::Document::Antialiasing);
+    const auto page = document->page(0);
+    const QImage drawn = page->renderToImage(2 * kDpi, 2 * kDpi);
+    QImage paper(drawn.size() / 2, QImage::Format_Grayscale8);
+    paper.fill(QColor(235, 235, 235));
+    {
+        QPainter painter(&paper);
+        painter.setRenderHint(QPainter::SmoothPixmapTransform);
+        painter.rotate(angle);
+        painter.scale(0.5, 0.5);
+        painter.setOpacity(0.85);
+        painter.drawImage(20, 0, drawn);
+    }
+    QPdfWriter writer(scan);
+    writer.setPageSize(QPageSize(page->pageSizeF(), QPageSize::Point));
+    writer.setPageMargins({});
+    QPainter(&writer).drawImage(QRect(0, 0, writer.width(), writer.height()), paper);
 }
 } // namespace
 
@@ -109,6 +135,43 @@ private slots:
                 painter.drawRect(area.adjusted(-2, -2, 2, 2));
         }
         QCOMPARE(readPdfCodes(path("a.pdf")).texts, QStringList(GS + kCode));
+    }
+
+    /// A page of text and codes from a scanner, a little askew and grey.
+    void scannedPagesAreReadInSeconds()
+    {
+        QStringList codes;
+        QStringList expected;
+        for (int i = 0; i < 12; ++i) {
+            codes << code(i);
+            expected << GS + code(i);
+        }
+        writeCodePdf(path("a.pdf"), {labelled(codes), 3, 4, 20, 120, 160});
+        writeScan(path("a.pdf"), path("scan.pdf"), 0.7);
+        QElapsedTimer time;
+        time.start();
+        QCOMPARE(readPdfCodes(path("scan.pdf")).texts, expected);
+        // Less than one, usually. Each letter once took six.
+        constexpr int kLongest = 20000; // ms
+        QVERIFY(time.elapsed() < kLongest);
+    }
+
+    void symbolsThatCantBeReadAreTold()
+    {
+        {
+            QPdfWriter writer(path("a.pdf"));
+            writer.setPageMargins({});
+            QPainter painter(&writer);
+            const double dots = writer.resolution() / 25.4;
+            painter.scale(dots, dots);
+            drawDataMatrix(painter, {20, 20, 20, 20}, encodeDataMatrix(FNC1 + kCode));
+            drawDataMatrix(painter, {60, 20, 20, 20}, encodeDataMatrix(FNC1 + code(2)));
+            painter.fillRect(QRectF(66, 19, 9, 22), Qt::white); // torn
+        }
+        const CodeImport import = importPdfFiles({path("a.pdf")});
+        QCOMPARE(import.rows.size(), 1u);
+        QVERIFY2(import.warning.endsWith("прочитаны не все коды маркировки на страницах 1"),
+                 qPrintable(import.warning));
     }
 
     void wrongFileIsRefused_data()
