@@ -14,6 +14,7 @@
 #include <QPrintPreviewDialog>
 #include <QPrintPreviewWidget>
 #include <QPushButton>
+#include <QScrollBar>
 #include <QTextEdit>
 
 namespace
@@ -156,6 +157,18 @@ private slots:
         ScriptedDialogs dialogs({{"Сохранить", QStringList(folder.filePath("none/info.txt"))},
                                  {"Ошибка создания файла", QMessageBox::Ok}});
         save->click();
+    }
+
+    void longReportOpensAtItsBeginning()
+    {
+        TInfoKM dialog;
+        dialog.addReport(TextReport(150, {"Строка"}));
+        dialog.addReport({{"Итог"}});
+        dialog.show();
+        QVERIFY(QTest::qWaitForWindowExposed(&dialog));
+        const QScrollBar *bar = dialog.findChild<QTextEdit *>("reKod")->verticalScrollBar();
+        QVERIFY(bar->maximum() > 0);
+        QCOMPARE(bar->value(), 0);
     }
 
     void longReportIsPrintedOnSeveralPages()

@@ -5,12 +5,12 @@
 #include "ean_bars.h"
 #include "info_km_print.h"
 #include "text.h"
+#include "whole_file.h"
 
 #include <QDesktopServices>
 #include <QPainter>
 #include <QPrintPreviewDialog>
 #include <QPrinter>
-#include <QSaveFile>
 #include <QUrl>
 
 namespace
@@ -101,6 +101,8 @@ void TInfoKM::addReport(const TextReport &report)
             end.insertText("\n", format);
         end.insertText(QString(line.text).replace("\r\n", "\n"), format);
     }
+    // The text pushes the cursor along, and a dialog opens where the cursor is.
+    ui->reKod->moveCursor(QTextCursor::Start);
 }
 
 void TInfoKM::showPage(const QString &productName, const QString &address)
@@ -144,10 +146,9 @@ void TInfoKM::SpeedButton3Click()
         {.title = "Сохранить информацию", .filters = {"Текстовые файлы (*.txt)"}, .suffix = "txt"});
     if (chosen.names.isEmpty())
         return;
-    QSaveFile file(chosen.names.first());
     const QByteArray text =
         toWindows1251(QString(ui->reKod->toPlainText() + "\n").replace("\n", "\r\n"));
-    if (!file.open(QIODevice::WriteOnly) || file.write(text) != text.size() || !file.commit()) {
+    if (!writeWholeFile(chosen.names.first(), text)) {
         showError(this, "Ошибка создания файла");
         return;
     }
