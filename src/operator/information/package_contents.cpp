@@ -50,9 +50,11 @@ PackageContents GetPackageChildren(OperatorExchange &exchange, const QString &pa
     if (reply.code == 0)
         return {.failure = "Сервер честного знака не отвечает или отсутствует интернет"};
     const Json answer = readAnswer(reply);
-    if (reply.code != 200)
+    if (reply.code != 200) {
+        const QString reason = textOf(answer, "error_message");
         return {.failure = "Ошибка (" + QString::number(reply.code) + "). " +
-                           textOf(answer, "error_message")};
+                           (reason.isEmpty() ? HttpStatusText(reply.code) : reason)};
+    }
     const Json &information = memberOf(firstObject(answer), "cisInfo");
     PackageContents contents;
     const Json &children = memberOf(information, "child");
