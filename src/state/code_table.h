@@ -13,6 +13,12 @@ enum class TableSource {
     Agregat, ///< packages
 };
 
+/// Reports of marketplaces have columns of their own where codes have those of their products.
+constexpr bool isMarketplace(TableSource source)
+{
+    return source == TableSource::WB || source == TableSource::OZ;
+}
+
 /// The table of marking codes, the centre of the program: column 0 the row number, 1 the
 /// identifier, 2 the check part, from 3 on what status checks and catalogue look-ups fill in.
 /// Everything that depends on whether it holds codes listens to contentChanged().

@@ -106,8 +106,7 @@ void WithdrawalTab::restoreSettings()
 
 void WithdrawalTab::showAvailability(const Availability &available)
 {
-    const bool salesReport =
-        available.source == TableSource::WB || available.source == TableSource::OZ;
+    const bool salesReport = isMarketplace(available.source);
     if (salesReport != m_salesReport) {
         m_salesReport = salesReport;
         if (salesReport)

@@ -1,8 +1,8 @@
 #include "product_columns.h"
 
 #include "busy.h"
+#include "catalogue_fill.h"
 #include "code_lines.h"
-#include "code_status.h"
 #include "dialogs.h"
 #include "gtin_cards.h"
 #include "gtin_list.h"
@@ -134,11 +134,8 @@ void fillFromCards(CodeTable &table, const std::vector<GridModel::Row> &list,
 void btnFillGTINClick(QWidget *asking, ProgramState &state, StringGrid &sgKod,
                       const std::function<void()> &requestList)
 {
-    if (isMarketplace(state.codeTable)) {
-        showWarning(asking, "В таблице загружен отчет маркетплейса. Данные о товарах заменили бы "
-                            "в нем цены и номера документов");
+    if (!canTakeProducts(asking, state.codeTable))
         return;
-    }
     const QString fileName = gtinListFile(state.group.group(), state.participant.inn());
     const GtinCards cards(state.group.group(), state.participant.inn());
     if (!QFile::exists(fileName) && requestList) {

@@ -1,7 +1,6 @@
 #include "catalogue_fill.h"
 
 #include "busy.h"
-#include "code_status.h"
 #include "code_table.h"
 #include "dialogs.h"
 #include "operator_exchange.h"
@@ -139,14 +138,20 @@ QStringList CardColumns::titles() const
     return titles;
 }
 
+bool canTakeProducts(QWidget *asking, const CodeTable &table)
+{
+    const bool canTake = !isMarketplace(table.SourceKind());
+    if (!canTake)
+        showWarning(asking, "В таблице загружен отчет маркетплейса. Данные о товарах заменили бы "
+                            "в нем цены и номера документов");
+    return canTake;
+}
+
 void btnCheckGSClick(QWidget *asking, OperatorExchange &exchange, StringGrid &sgKod)
 {
     CodeTable &table = exchange.state().codeTable;
-    if (isMarketplace(table)) {
-        showWarning(asking, "В таблице загружен отчет маркетплейса. Данные о товарах заменили бы "
-                            "в нем цены и номера документов");
+    if (!canTakeProducts(asking, table))
         return;
-    }
     table.sortBy(CodeTable::Identifier);
     QStringList gtins;
     for (int row = 0; row < table.rows(); ++row)

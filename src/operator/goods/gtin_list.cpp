@@ -3,10 +3,10 @@
 #include "folders.h"
 #include "product_group.h"
 #include "text.h"
+#include "whole_file.h"
 
 #include <QDir>
 #include <QFile>
-#include <QSaveFile>
 
 namespace
 {
@@ -101,7 +101,5 @@ bool writeGtinList(const QString &fileName, const QStringList &titles,
         row[0] = QString::number(++number);
         text += lineOf(row);
     }
-    const QByteArray bytes = toWindows1251(text);
-    QSaveFile file(fileName);
-    return file.open(QIODevice::WriteOnly) && file.write(bytes) == bytes.size() && file.commit();
+    return writeWholeFile(fileName, toWindows1251(text));
 }

@@ -124,7 +124,7 @@ void fillMarketplaceRow(GridModel::Row &row, const Json &info)
 void showStatuses(CodeTable &table, const AskedRows &asked, const Json &results)
 {
     const GridModel::OneChange change(table);
-    const bool marketplace = isMarketplace(table);
+    const bool marketplace = isMarketplace(table.SourceKind());
     table.setColumns(marketplace ? 14 : 23);
     table.editRows([&](std::vector<GridModel::Row> &rows) {
         for (const Json &element : results) {
@@ -148,8 +148,9 @@ void showErrors(CodeTable &table, const AskedRows &asked, const Json &results, b
     const GridModel::OneChange change(table);
     // What was learned of other rows stays, and so do a marketplace's own columns.
     const int columns = CodeTable::ExtendedStatus + 1;
-    table.setColumns(isWholeTable && !isMarketplace(table) ? columns
-                                                           : std::max(table.columns(), columns));
+    table.setColumns(isWholeTable && !isMarketplace(table.SourceKind())
+                         ? columns
+                         : std::max(table.columns(), columns));
     table.setTitle(CodeTable::Status, "Статус");
     table.setTitle(CodeTable::ExtendedStatus, "Описание ошибки");
     for (const Json &element : results) {
@@ -162,11 +163,6 @@ void showErrors(CodeTable &table, const AskedRows &asked, const Json &results, b
     }
 }
 } // namespace
-
-bool isMarketplace(const CodeTable &table)
-{
-    return table.SourceKind() == TableSource::WB || table.SourceKind() == TableSource::OZ;
-}
 
 RangeStatus InfoRangeCISTrueApi(OperatorExchange &exchange, CodeTable &table, int firstRow,
                                 int lastRow)

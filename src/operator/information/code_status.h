@@ -19,6 +19,3 @@ struct RangeStatus {
 /// the columns from the status on.
 RangeStatus InfoRangeCISTrueApi(OperatorExchange &exchange, CodeTable &table, int firstRow,
                                 int lastRow);
-
-/// Whether the table is a marketplace's report, with columns of its own from 5 on.
-bool isMarketplace(const CodeTable &table);

@@ -20,7 +20,7 @@ constexpr int batchSize = 1000;
 void forgetStatuses(CodeTable &table)
 {
     const GridModel::OneChange change(table);
-    if (!isMarketplace(table))
+    if (!isMarketplace(table.SourceKind()))
         table.setColumns(CodeTable::Status + 1);
     table.editRows([](std::vector<GridModel::Row> &rows) {
         for (GridModel::Row &row : rows) {
@@ -85,7 +85,7 @@ void showTitles(StringGrid &sgKod)
     static const QStringList marketplaceTitles = {"ИНН владельца", "Наименование", "ТГ",
                                                   "ИНН агента"};
     auto &table = static_cast<CodeTable &>(sgKod.grid());
-    const bool marketplace = isMarketplace(table);
+    const bool marketplace = isMarketplace(table.SourceKind());
     const int first = marketplace ? 10 : 0;
     const QStringList &shown = marketplace ? marketplaceTitles : titles;
 

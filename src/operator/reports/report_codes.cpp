@@ -2,6 +2,7 @@
 
 #include "code_checks.h"
 #include "code_table.h"
+#include "marking_code.h"
 #include "utilisation_reports.h"
 
 #include <QHash>
@@ -10,7 +11,6 @@
 
 namespace
 {
-constexpr int identifierLength = 31;
 constexpr int checkPartLength = 54;
 
 const QString Emitted = "ЭМИТИРОВАН";
@@ -18,7 +18,7 @@ const QString Emitted = "ЭМИТИРОВАН";
 bool isReportable(const GridModel::Row &row, bool wholeCodes)
 {
     const QString identifier = row.value(CodeTable::Identifier);
-    if (identifier.size() != identifierLength || !identifier.startsWith("01") ||
+    if (identifier.size() != IdentifierLength || !identifier.startsWith("01") ||
         identifier.mid(16, 2) != "21")
         return false;
     const QString checkPart = row.value(CodeTable::CheckPart);
