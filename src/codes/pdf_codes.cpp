@@ -5,10 +5,12 @@
 
 #include <QFile>
 #include <QImage>
+#include <QMap>
 #include <QPainter>
 
 #include <poppler-qt6.h>
 
+#include <cmath>
 #include <memory>
 
 namespace
@@ -47,14 +49,20 @@ QRect scaled(const QRect &area, double factor)
         .toAlignedRect();
 }
 
-/// The library misses a symbol now and then, depending on how its modules meet the pixels. It finds
-/// most at once, and searches for seconds where it finds nothing.
+int sideOf(const QRect &area)
+{
+    return qMin(area.width(), area.height());
+}
+
+/// The library misses a symbol now and then, depending on how its modules meet the pixels, and more
+/// often when it is large. It finds most at once, and searches for seconds where it finds nothing.
 QString readScaled(const QImage &symbol)
 {
-    constexpr int kAtOnce = 50;     // ms
-    constexpr int kThorough = 1000; // ms
+    constexpr int kAtOnce = 50;    // ms
+    constexpr int kThorough = 300; // ms
     for (const int time : {kAtOnce, kThorough}) {
-        for (const double factor : {1.0, 1.3, 0.8}) {
+        for (const double side : {240, 300, 190, 270, 350}) {
+            const double factor = side / sideOf(symbol.rect());
             const QString text =
                 readSymbol(symbol.scaled(symbol.size() * factor, Qt::IgnoreAspectRatio,
                                          Qt::SmoothTransformation),
@@ -71,11 +79,38 @@ struct PageCodes {
     bool hasUnread = false; ///< something looks like a symbol and can't be read
 };
 
+/// Reads things of about the same size that stand in one row.
+void readRow(const Poppler::Page &page, const QMap<int, QRect> &things, QStringList &texts,
+             bool &hasUnread, const std::atomic_bool &stop)
+{
+    constexpr int kWantedSide = 200; // enough for 48 modules
+    QRect strip;
+    int side = INT_MAX;
+    for (const QRect &area : things) {
+        strip |= area;
+        side = qMin(side, sideOf(area));
+    }
+    const double detail = double(kWantedSide) / side;
+    strip = scaled(strip, detail);
+    const QImage image = render(page, kOverviewDpi * detail, strip);
+    for (auto thing = things.begin(); thing != things.end() && !stop; ++thing) {
+        const QRect symbol = scaled(thing.value(), detail).translated(-strip.topLeft());
+        if (!looksLikeSymbol(image.copy(symbol)))
+            continue;
+        // The paper around it may be cut off, and belong to the next thing.
+        constexpr int kMargin = 20;
+        QImage alone(symbol.size() + QSize(2 * kMargin, 2 * kMargin), QImage::Format_Grayscale8);
+        alone.fill(Qt::white);
+        QPainter(&alone).drawImage(QPoint(kMargin, kMargin), image, symbol);
+        texts[thing.key()] = readScaled(alone);
+        hasUnread |= texts.at(thing.key()).isEmpty();
+    }
+}
+
 /// The page is drawn once in little detail, to find what may be symbols, and then row by row in as
 /// much as these need: a sheet of small codes would take a gigabyte otherwise.
 PageCodes readPage(Poppler::Document &document, int number, const std::atomic_bool &stop)
 {
-    constexpr int kWantedSide = 200; // enough for 48 modules
     const std::unique_ptr<Poppler::Page> own = document.page(number);
     if (!own)
         return {};
@@ -89,32 +124,18 @@ PageCodes readPage(Poppler::Document &document, int number, const std::atomic_bo
 
     PageCodes result;
     for (const QList<QRect> &row : findSymbolRows(overview, smallest)) {
-        QRect strip;
-        int side = INT_MAX;
-        for (const QRect &area : row) {
-            strip |= area;
-            side = qMin(side, qMin(area.width(), area.height()));
-        }
-        const double detail = double(kWantedSide) / side;
-        strip = scaled(strip, detail);
-        const QImage image = render(page, kOverviewDpi * detail, strip);
-        for (const QRect &area : row) {
+        // Letters beside a symbol need much more detail than it does.
+        QMap<int, QMap<int, QRect>> bySize;
+        for (int i = 0; i < row.size(); ++i)
+            bySize[int(std::log2(sideOf(row.at(i))))][i] = row.at(i);
+        QStringList texts(row.size());
+        for (const QMap<int, QRect> &things : std::as_const(bySize)) {
             if (stop)
                 return {};
-            const QRect symbol = scaled(area, detail).translated(-strip.topLeft());
-            if (!looksLikeSymbol(image.copy(symbol)))
-                continue;
-            // The paper around it may be cut off, and belong to the next thing.
-            constexpr int kMargin = 20;
-            QImage alone(symbol.size() + QSize(2 * kMargin, 2 * kMargin),
-                         QImage::Format_Grayscale8);
-            alone.fill(Qt::white);
-            QPainter(&alone).drawImage(QPoint(kMargin, kMargin), image, symbol);
-            if (const QString text = readScaled(alone); !text.isEmpty())
-                result.texts << text;
-            else
-                result.hasUnread = true;
+            readRow(page, things, texts, result.hasUnread, stop);
         }
+        texts.removeAll(QString());
+        result.texts += texts;
     }
     if (result.texts.isEmpty() && !stop) {
         constexpr double kSearchDpi = 200;

@@ -55,7 +55,7 @@ void writeScan(const QString &pdf, const QString &scan, double angle)
         painter.rotate(angle);
         painter.scale(0.5, 0.5);
         painter.setOpacity(0.85);
-        painter.drawImage(20, 0, drawn);
+        painter.drawImage(130, 0, drawn);
     }
     QPdfWriter writer(scan);
     writer.setPageSize(QPageSize(page->pageSizeF(), QPageSize::Point));
@@ -138,16 +138,23 @@ private slots:
     }
 
     /// A page of text and codes from a scanner, a little askew and grey.
+    void scannedPagesAreReadInSeconds_data()
+    {
+        QTest::addColumn<double>("angle");
+        QTest::newRow("a little askew") << 0.7;
+        QTest::newRow("letters in the rows of symbols") << 3.0;
+    }
     void scannedPagesAreReadInSeconds()
     {
+        QFETCH(double, angle);
         QStringList codes;
         QStringList expected;
         for (int i = 0; i < 12; ++i) {
             codes << code(i);
             expected << GS + code(i);
         }
-        writeCodePdf(path("a.pdf"), {labelled(codes), 3, 4, 20, 120, 160});
-        writeScan(path("a.pdf"), path("scan.pdf"), 0.7);
+        writeCodePdf(path("a.pdf"), {labelled(codes), 3, 4, 20, 140, 160});
+        writeScan(path("a.pdf"), path("scan.pdf"), angle);
         QElapsedTimer time;
         time.start();
         QCOMPARE(readPdfCodes(path("scan.pdf")).texts, expected);
