@@ -90,21 +90,27 @@ private slots:
         QVERIFY(QDir().mkpath(folder));
         const QStringList names = {folder + "/код 50% %s.eps",    folder + "/a b.eps",
                                    folder + "/-c;$(touch x).eps", folder + "/empty.eps",
-                                   folder + "/wrong.eps",         folder + "/none.eps"};
+                                   folder + "/wrong.eps",         folder + "/none.eps",
+                                   folder + "/milk.eps"};
+        const QString shortIdentifier = "0104601234567890215aBcDe";
+        const QString shortCheckPart = u"\x1D"
+                                       "93dGVz"_qs;
         write(names[0], epsOf(FNC1 + identifier + checkPart));
         write(names[1], epsOf(FNC1 + identifier.chopped(1) + "2" + checkPart));
         write(names[2], epsOf("00046070000000001239"));
+        write(names[6], epsOf(FNC1 + shortIdentifier + shortCheckPart));
         write(names[3], "%!PS\n%%BoundingBox: 0 0 50 50\nshowpage\n");
         write(names[4], "%!PS\n%%BoundingBox: 0 0 50 50\n) nonsense\n");
         write(folder + "/a b.pdf", "the user's own");
         write(folder + "/a-b.pdf", "another one");
 
-        const ScriptedDialogs dialogs({{"4 файл(ов) cконвертировано из 6", QMessageBox::Ok}});
+        const ScriptedDialogs dialogs({{"5 файл(ов) cконвертировано из 7", QMessageBox::Ok}});
         const CodeImport import = TConvertForm(nullptr).convert(names, findGhostscript());
         const std::vector<QStringList> expected = {
             {"", identifier, checkPart},
             {"", identifier.chopped(1) + "2", checkPart},
             {"", "00046070000000001239", ""},
+            {"", shortIdentifier, shortCheckPart},
         };
         QCOMPARE(import.rows, expected);
         const QString told = dialogs.messages().first().text;
@@ -117,8 +123,8 @@ private slots:
         QCOMPARE(read(folder + "/a b.pdf"), QByteArray("the user's own"));
         QCOMPARE(read(folder + "/a-b.pdf"), QByteArray("another one"));
         QVERIFY(read(folder + "/код 50% %s.pdf").startsWith("%PDF"));
-        // Five sources, two files of the user, three new ones.
-        QCOMPARE(QDir(folder).entryList(QDir::Files).size(), 10);
+        // Six sources, two files of the user, four new ones.
+        QCOMPARE(QDir(folder).entryList(QDir::Files).size(), 12);
     }
 
     void conversionCanBeStopped()

@@ -2,6 +2,7 @@
 
 #include "label_samples.h"
 #include "marking_code.h"
+#include "pdf_codes.h"
 #include "prepared_report.h"
 #include "report_output.h"
 #include "scripted_dialogs.h"
@@ -119,6 +120,12 @@ private slots:
         }
         if (layout == LabelLayouts::WithEan13)
             QCOMPARE(scanEan(pdf), "4601234567893");
+
+        // The file can be imported again.
+        QStringList texts;
+        for (const GridModel::Row &row : rows)
+            texts << GS + row.at(1) + row.at(2);
+        QCOMPARE(readPdfCodes(pdf).texts, texts);
     }
 
     void symbolsOfOtherPrints_data()

@@ -20,6 +20,13 @@ QString outcomeText(int converted, qsizetype total)
     return QString::number(converted) + " файл(ов) cконвертировано из " + QString::number(total);
 }
 
+/// Not every group's identifier has 31 characters.
+MarkingCode splitEpsCode(QStringView text)
+{
+    MarkingCode code = splitStationCode(text);
+    return code.checkPart.isEmpty() ? splitAfterIdentifier(text) : code;
+}
+
 /// Tells the user what became of the files, and returns the codes that were read.
 CodeImport tellOutcome(QWidget *asking, const QStringList &fileNames,
                        const std::vector<EpsConversion> &results)
@@ -41,7 +48,7 @@ CodeImport tellOutcome(QWidget *asking, const QStringList &fileNames,
         if (result.converted && result.texts.isEmpty())
             withoutCodes << name;
         for (const QString &text : result.texts)
-            import.rows.push_back(rowOf(splitAfterIdentifier(withoutPdfPrefix(text))));
+            import.rows.push_back(rowOf(splitEpsCode(withoutPdfPrefix(text))));
     }
     QStringList messages = {outcomeText(int(converted), fileNames.size())};
     if (!withoutCodes.isEmpty())

@@ -1,6 +1,7 @@
 #include "eps_conversion.h"
 
 #include "pdf_codes.h"
+#include "whole_file.h"
 
 #include <QDir>
 #include <QFile>
@@ -16,12 +17,6 @@ namespace
 /// Names in the temporary folder are our own: Ghostscript reads more into a "%" than we mean.
 const QString kEpsName = "codes.eps";
 const QString kPdfName = "codes.pdf";
-
-bool write(const QString &fileName, const QByteArray &bytes)
-{
-    QFile file(fileName);
-    return file.open(QIODevice::WriteOnly) && file.write(bytes) == bytes.size() && file.flush();
-}
 
 bool isBlank(char c)
 {
@@ -127,7 +122,7 @@ EpsConversion convertEps(const QString &fileName, const QString &ghostscript,
     if (page.isEmpty())
         return failed(error, fileName);
     const QString epsName = temporaryFolder + "/" + kEpsName;
-    if (!write(epsName, page))
+    if (!writeWholeFile(epsName, page))
         return failed("Не удалось записать файл:", epsName);
 
     step = EpsStep::Converting;
