@@ -76,12 +76,12 @@ QString readScaled(const QImage &symbol)
 
 struct PageCodes {
     QStringList texts;
-    bool hasUnread = false; ///< something looks like a symbol and can't be read
+    int unread = 0; ///< things that look like symbols and can't be read
 };
 
 /// Reads things of about the same size that stand in one row.
 void readRow(const Poppler::Page &page, const QMap<int, QRect> &things, QStringList &texts,
-             bool &hasUnread, const std::atomic_bool &stop)
+             int &unread, const std::atomic_bool &stop)
 {
     constexpr int kWantedSide = 200; // enough for 48 modules
     QRect strip;
@@ -103,7 +103,7 @@ void readRow(const Poppler::Page &page, const QMap<int, QRect> &things, QStringL
         alone.fill(Qt::white);
         QPainter(&alone).drawImage(QPoint(kMargin, kMargin), image, symbol);
         texts[thing.key()] = readScaled(alone);
-        hasUnread |= texts.at(thing.key()).isEmpty();
+        unread += texts.at(thing.key()).isEmpty();
     }
 }
 
@@ -132,7 +132,7 @@ PageCodes readPage(Poppler::Document &document, int number, const std::atomic_bo
         for (const QMap<int, QRect> &things : std::as_const(bySize)) {
             if (stop)
                 return {};
-            readRow(page, things, texts, result.hasUnread, stop);
+            readRow(page, things, texts, result.unread, stop);
         }
         texts.removeAll(QString());
         result.texts += texts;
@@ -140,6 +140,7 @@ PageCodes readPage(Poppler::Document &document, int number, const std::atomic_bo
     if (result.texts.isEmpty() && !stop) {
         constexpr double kSearchDpi = 200;
         result.texts = searchSymbols(render(page, kSearchDpi));
+        result.unread -= int(result.texts.size());
     }
     return result;
 }
@@ -184,7 +185,7 @@ PdfCodes readPdfCodes(const QString &fileName, const CodeProgress &progress)
         result.texts += found.at(number).texts;
         if (found.at(number).texts.isEmpty())
             result.emptyPages << number + 1;
-        else if (found.at(number).hasUnread)
+        else if (found.at(number).unread > 0)
             result.unreadPages << number + 1;
     }
     return result;

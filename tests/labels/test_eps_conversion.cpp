@@ -127,6 +127,23 @@ private slots:
         QCOMPARE(QDir(folder).entryList(QDir::Files).size(), 12);
     }
 
+    void unreadableSymbolIsTold()
+    {
+        const QTemporaryDir folder;
+        const QString name = folder.filePath("torn.eps");
+        const QByteArray eps = epsOf(FNC1 + identifier + checkPart);
+        const qsizetype begin = eps.indexOf("%%EndComments\n") + 14;
+        const QByteArray symbol = eps.sliced(begin, eps.indexOf("showpage") - begin);
+        write(name, "%!PS\n%%BoundingBox: -50 0 350 200\n" + symbol + "200 0 translate\n" + symbol +
+                        "1 setgray 0 0 60 200 rectfill\nshowpage\n");
+        const ScriptedDialogs dialogs({{"1 файл(ов) cконвертировано из 1", QMessageBox::Ok}});
+        const CodeImport import = TConvertForm(nullptr).convert({name}, findGhostscript());
+        QCOMPARE(import.rows.size(), 1u);
+        const QString told = dialogs.messages().first().text;
+        QVERIFY2(told.contains("Прочитаны не все коды маркировки в файле:\r\n\r\n" + name),
+                 qPrintable(told));
+    }
+
     void conversionCanBeStopped()
     {
         const QTemporaryDir folder;

@@ -150,6 +150,8 @@ EpsConversion convertEps(const QString &fileName, const QString &ghostscript,
     result.converted = result.pdfKept || QFile::copy(temporaryPdf, pdf);
     if (!result.converted)
         return failed("Не удалось записать файл:", pdf);
+    if (!codes.unreadPages.isEmpty())
+        return failed("Прочитаны не все коды маркировки в файле:", fileName);
     return result;
 }
 
