@@ -15,9 +15,9 @@
 
 namespace
 {
-constexpr double kOverviewDpi = 150;
-constexpr double kSmallestSymbol = 2; // mm
-constexpr double kMillimetresPerInch = 25.4;
+constexpr double overviewDpi = 150;
+constexpr double smallestSymbol = 2; // mm
+constexpr double millimetresPerInch = 25.4;
 
 using Document = std::unique_ptr<Poppler::Document>;
 
@@ -58,9 +58,9 @@ int sideOf(const QRect &area)
 /// often when it is large. It finds most at once, and searches for seconds where it finds nothing.
 QString readScaled(const QImage &symbol)
 {
-    constexpr int kAtOnce = 50;    // ms
-    constexpr int kThorough = 300; // ms
-    for (const int time : {kAtOnce, kThorough}) {
+    constexpr int atOnce = 50;    // ms
+    constexpr int thorough = 300; // ms
+    for (const int time : {atOnce, thorough}) {
         for (const double side : {240, 300, 190, 270, 350}) {
             const double factor = side / sideOf(symbol.rect());
             const QString text =
@@ -83,25 +83,25 @@ struct PageCodes {
 void readRow(const Poppler::Page &page, const QMap<int, QRect> &things, QStringList &texts,
              int &unread, const std::atomic_bool &stop)
 {
-    constexpr int kWantedSide = 200; // enough for 48 modules
+    constexpr int wantedSide = 200; // enough for 48 modules
     QRect strip;
     int side = INT_MAX;
     for (const QRect &area : things) {
         strip |= area;
         side = qMin(side, sideOf(area));
     }
-    const double detail = double(kWantedSide) / side;
+    const double detail = double(wantedSide) / side;
     strip = scaled(strip, detail);
-    const QImage image = render(page, kOverviewDpi * detail, strip);
+    const QImage image = render(page, overviewDpi * detail, strip);
     for (auto thing = things.begin(); thing != things.end() && !stop; ++thing) {
         const QRect symbol = scaled(thing.value(), detail).translated(-strip.topLeft());
         if (!looksLikeSymbol(image.copy(symbol)))
             continue;
         // The paper around it may be cut off, and belong to the next thing.
-        constexpr int kMargin = 20;
-        QImage alone(symbol.size() + QSize(2 * kMargin, 2 * kMargin), QImage::Format_Grayscale8);
+        constexpr int margin = 20;
+        QImage alone(symbol.size() + QSize(2 * margin, 2 * margin), QImage::Format_Grayscale8);
         alone.fill(Qt::white);
-        QPainter(&alone).drawImage(QPoint(kMargin, kMargin), image, symbol);
+        QPainter(&alone).drawImage(QPoint(margin, margin), image, symbol);
         texts[thing.key()] = readScaled(alone);
         unread += texts.at(thing.key()).isEmpty();
     }
@@ -116,11 +116,11 @@ PageCodes readPage(Poppler::Document &document, int number, const std::atomic_bo
         return {};
     const Poppler::Page &page = *own;
     document.setRenderBackend(Poppler::Document::SplashBackend);
-    const QImage overview = render(page, kOverviewDpi);
+    const QImage overview = render(page, overviewDpi);
     // Of a scanned page this one enlarges only the wanted part. The other one takes seconds for
     // each row, even if there are only letters in it.
     document.setRenderBackend(Poppler::Document::QPainterBackend);
-    const int smallest = int(kSmallestSymbol / kMillimetresPerInch * kOverviewDpi);
+    const int smallest = int(smallestSymbol / millimetresPerInch * overviewDpi);
 
     PageCodes result;
     for (const QList<QRect> &row : findSymbolRows(overview, smallest)) {
@@ -138,8 +138,8 @@ PageCodes readPage(Poppler::Document &document, int number, const std::atomic_bo
         result.texts += texts;
     }
     if (result.texts.isEmpty() && !stop) {
-        constexpr double kSearchDpi = 200;
-        result.texts = searchSymbols(render(page, kSearchDpi));
+        constexpr double searchDpi = 200;
+        result.texts = searchSymbols(render(page, searchDpi));
         result.unread -= int(result.texts.size());
     }
     return result;

@@ -9,14 +9,14 @@
 namespace
 {
 /// Other symbols on labels and what the search takes for symbols are shorter than any code.
-constexpr qsizetype kLongestNoCode = 12;
+constexpr qsizetype longestNoCode = 12;
 
 MarkingCode splitPdfCode(QStringView text)
 {
     const QStringView code = withoutPdfPrefix(text);
     // Of this length it is a code without separators, and stays in one piece.
-    constexpr qsizetype kLostSeparators = 83;
-    if (code.size() == kLostSeparators && !code.contains(GS))
+    constexpr qsizetype lostSeparators = 83;
+    if (code.size() == lostSeparators && !code.contains(GS))
         return {code.toString(), {}};
     return splitStationCode(code);
 }
@@ -25,7 +25,7 @@ std::vector<QStringList> rowsOf(const QStringList &texts)
 {
     std::vector<QStringList> rows;
     for (const QString &text : texts) {
-        if (text.size() > kLongestNoCode)
+        if (text.size() > longestNoCode)
             rows.push_back(rowOf(splitPdfCode(text)));
     }
     return rows;
@@ -67,16 +67,16 @@ QString numberList(const QList<int> &numbers)
 CodeImport importPdfFiles(const QStringList &fileNames, const PdfImportOptions &options,
                           const CodeProgress &progress)
 {
-    constexpr int kStepsPerFile = 1000;
+    constexpr int stepsPerFile = 1000;
     CodeImport import;
     import.titles = codeTitles();
     QStringList warnings;
     QList<std::vector<QStringList>> rowsOfFiles;
     for (const QString &fileName : fileNames) {
-        const int before = int(rowsOfFiles.size()) * kStepsPerFile;
+        const int before = int(rowsOfFiles.size()) * stepsPerFile;
         const PdfCodes codes = readPdfCodes(fileName, [&](int done, int pages) {
-            return !progress || progress(before + int(qint64(done) * kStepsPerFile / pages),
-                                         int(fileNames.size()) * kStepsPerFile);
+            return !progress || progress(before + int(qint64(done) * stepsPerFile / pages),
+                                         int(fileNames.size()) * stepsPerFile);
         });
         import.cancelled = codes.cancelled;
         if (!codes.error.isEmpty()) {

@@ -90,14 +90,14 @@ struct Shape {
 std::vector<Shape> findShapes(const QImage &page)
 {
     // Of the thin lines between small modules only a shade is left.
-    constexpr uchar kLight = 200;
+    constexpr uchar light = 200;
     const int width = page.width();
     const int height = page.height();
     std::vector<char> isOpen(size_t(width) * size_t(height));
     for (int y = 0; y < height; ++y) {
         const uchar *line = page.constScanLine(y);
         std::transform(line, line + width, isOpen.begin() + qint64(y) * width,
-                       [](uchar grey) { return char(grey < kLight); });
+                       [](uchar grey) { return char(grey < light); });
     }
     std::vector<Shape> shapes;
     std::vector<QPoint> waiting;
@@ -183,16 +183,16 @@ QList<QList<QRect>> findSymbolRows(const QImage &page, int smallestSide)
 
 bool looksLikeSymbol(const QImage &image)
 {
-    constexpr int kFewest = 5; // changes in each line, on average; the smallest codes have seven
-    constexpr int kDark = 100;
-    constexpr int kLight = 160;
+    constexpr int fewest = 5; // changes in each line, on average; the smallest codes have seven
+    constexpr int dark = 100;
+    constexpr int light = 160;
     const auto changes = [&](int lines, int length, auto greyAt) {
         qint64 count = 0;
         for (int line = 0; line < lines; ++line) {
             bool isDark = false;
             for (int i = 0; i < length; ++i) {
                 const int grey = greyAt(line, i);
-                if (isDark ? grey > kLight : grey < kDark) {
+                if (isDark ? grey > light : grey < dark) {
                     isDark = !isDark;
                     ++count;
                 }
@@ -203,9 +203,9 @@ bool looksLikeSymbol(const QImage &image)
     const int width = image.width();
     const int height = image.height();
     return changes(height, width, [&](int y, int x) { return image.constScanLine(y)[x]; }) >=
-               qint64(kFewest) * height &&
+               qint64(fewest) * height &&
            changes(width, height, [&](int x, int y) { return image.constScanLine(y)[x]; }) >=
-               qint64(kFewest) * width;
+               qint64(fewest) * width;
 }
 
 QString readSymbol(const QImage &image, int milliseconds)
@@ -215,11 +215,11 @@ QString readSymbol(const QImage &image, int milliseconds)
 
 QStringList searchSymbols(const QImage &image)
 {
-    constexpr int kLongest = 20000; // ms
+    constexpr int longest = 20000; // ms
     SymbolReader reader(image);
     QList<SymbolReader::Symbol> symbols;
     for (;;) {
-        const SymbolReader::Symbol symbol = reader.next(kLongest);
+        const SymbolReader::Symbol symbol = reader.next(longest);
         if (symbol.text.isEmpty())
             break;
         symbols << symbol;

@@ -15,8 +15,8 @@
 namespace
 {
 /// Names in the temporary folder are our own: Ghostscript reads more into a "%" than we mean.
-const QString kEpsName = "codes.eps";
-const QString kPdfName = "codes.pdf";
+const QString postScript = "codes.eps";
+const QString converted = "codes.pdf";
 
 bool isBlank(char c)
 {
@@ -53,13 +53,13 @@ bool runGhostscript(const QString &ghostscript, const QString &folder, QString &
                   {"-q", "-dSAFER", "-dNOPAUSE", "-dBATCH", "-sDEVICE=pdfwrite",
                    "-dPDFSETTINGS=/default", "-r600", "-dProcessColorModel=/DeviceRGB",
                    "-dCompatibilityLevel=1.3", "-dDOINTERPOLATE", "-dUseFlateCompression=true",
-                   "-dAutoRotatePages=/None", "-sOutputFile=" + kPdfName, "-f", kEpsName});
+                   "-dAutoRotatePages=/None", "-sOutputFile=" + converted, "-f", postScript});
     if (!process.waitForStarted()) {
         error = "Не удалось запустить GhostScript!";
         return false;
     }
-    constexpr int kPause = 100; // ms
-    while (process.state() != QProcess::NotRunning && !process.waitForFinished(kPause)) {
+    constexpr int pause = 100; // ms
+    while (process.state() != QProcess::NotRunning && !process.waitForFinished(pause)) {
         if (stop) {
             process.kill();
             process.waitForFinished();
@@ -67,7 +67,7 @@ bool runGhostscript(const QString &ghostscript, const QString &folder, QString &
         }
     }
     return process.exitStatus() == QProcess::NormalExit && process.exitCode() == 0 &&
-           QFileInfo(folder + "/" + kPdfName).size() > 0;
+           QFileInfo(folder + "/" + converted).size() > 0;
 }
 } // namespace
 
@@ -121,7 +121,7 @@ EpsConversion convertEps(const QString &fileName, const QString &ghostscript,
     const QByteArray page = epsAsPage(eps, error);
     if (page.isEmpty())
         return failed(error, fileName);
-    const QString epsName = temporaryFolder + "/" + kEpsName;
+    const QString epsName = temporaryFolder + "/" + postScript;
     if (!writeWholeFile(epsName, page))
         return failed("Не удалось записать файл:", epsName);
 
@@ -137,7 +137,7 @@ EpsConversion convertEps(const QString &fileName, const QString &ghostscript,
     }
 
     step = EpsStep::Reading;
-    const QString temporaryPdf = temporaryFolder + "/" + kPdfName;
+    const QString temporaryPdf = temporaryFolder + "/" + converted;
     const PdfCodes codes = readPdfCodes(temporaryPdf, [&stop](int, int) { return !stop; });
     if (stop)
         return {};
