@@ -311,16 +311,14 @@ void OrderEntryPanel::addContents(const OrderLine &set)
 
 void OrderEntryPanel::sbOpenXlsClick()
 {
-    Settings &settings = state().settings;
-    const Dialogs::ChosenFiles chosen = Dialogs::instance().openFile(
-        this, {.title = "Выбор файла для заказа кодов",
-               .folder = settings.ReadString("Application", "PathSuz"),
-               .filters = {"Файл для заказа кодов маркировки(*.xlsx)",
-                           "Файл для заказа кодов маркировки (*.csv)"}});
+    const Dialogs::ChosenFiles chosen =
+        askForFile(this, state().settings, "PathSuz",
+                   {.title = "Выбор файла для заказа кодов",
+                    .filters = {"Файл для заказа кодов маркировки(*.xlsx)",
+                                "Файл для заказа кодов маркировки (*.csv)"}});
     if (chosen.names.isEmpty())
         return;
     const QFileInfo chosenFile(chosen.names.first());
-    settings.WriteString("Application", "PathSuz", chosenFile.path());
 
     emit errorText({});
     OrderFile file;
