@@ -33,8 +33,8 @@
 #include "package_contents.h"
 #include "print_check.h"
 #include "print_tab.h"
-#include "product_card.h"
 #include "product_columns.h"
+#include "product_window.h"
 #include "program_state.h"
 #include "range_dialog.h"
 #include "remark_tab.h"
@@ -91,7 +91,12 @@ TMarkirovka::TMarkirovka(ProgramState &state, QWidget *parent)
 {
     ui->setupUi(this);
     m_files = new CodeFileCommands(state, *ui->sgKod);
-    m_scanners = new Scanners(state, *m_exchange, *ui->sgKod);
+    m_scanners = new Scanners(state, *ui->sgKod);
+    connect(m_scanners, &Scanners::informationWanted, this,
+            [this](QWidget *window, const MarkingCode &code) {
+                showScannedCode(window, *m_exchange, code.identifier,
+                                encodeDataMatrix(FNC1 + code.identifier + code.checkPart));
+            });
     m_loaded->setMinimumWidth(156);
     ui->sBar->addWidget(m_loaded);
     ui->sBar->addWidget(m_fileName, 1);
@@ -134,28 +139,23 @@ void TMarkirovka::addTabs()
         m_tabs << tab;
         return tab;
     };
-    m_print = add(ui->tsPrint, new PrintTab(m_state));
-    m_print->setPrintCheck([this] { return CheckKodsForPrint(); });
-    m_print->setJournal(m_machine);
-    connect(add(ui->tsUtilisation, new UtilisationTab(m_state, *m_exchange, *ui->sgKod)),
-            &UtilisationTab::introductionWanted, this,
-            [this] { ui->PageControl1->setCurrentWidget(ui->tsIntroduse); });
-    add(ui->tsIntroduse, new IntroductionTab(m_state));
-    ShipmentTab *shipment = add(ui->tsShipment, new ShipmentTab(m_state));
-    shipment->setCompanyNames([this](const QString &inn) { return companyName(inn); });
-    connect(shipment, &ShipmentTab::bulkAccountingWanted, ui->pOSU, &QWidget::setVisible);
-    add(ui->tsReceipt, new WithdrawalTab(m_state))->setCompanyNames([this](const QString &inn) {
-        return companyName(inn);
-    });
-    add(ui->tsKill, new WriteOffTab(m_state));
-    add(ui->tsNabor, new SetsTab(m_state));
-    add(ui->tsAgregat, new AggregationTab(m_state))->setLabelTask([this] {
-        return prepareLabelTask(this, m_state.codeTable, *ui->sgKod);
-    });
-    add(ui->tsATK, new AtkTab(m_state));
-    add(ui->tsReturn, new ReturnTab(m_state));
-    add(ui->tsRemark, new RemarkTab(m_state));
-    add(ui->tsKorrekt, new CorrectionTab(m_state));
+    const DocumentParts parts{m_state, *m_exchange, *m_companies, *ui->sgKod, m_machine};
+    m_print = add(ui->tsPrint, new PrintTab(parts, [this] { return CheckKodsForPrint(); }));
+    connect(add(ui->tsUtilisation, new UtilisationTab(parts)), &UtilisationTab::introductionWanted,
+            this, [this] { ui->PageControl1->setCurrentWidget(ui->tsIntroduse); });
+    add(ui->tsIntroduse, new IntroductionTab(parts));
+    connect(add(ui->tsShipment, new ShipmentTab(parts)), &ShipmentTab::bulkAccountingWanted,
+            ui->pOSU, &QWidget::setVisible);
+    add(ui->tsReceipt, new WithdrawalTab(parts));
+    add(ui->tsKill, new WriteOffTab(parts));
+    add(ui->tsNabor, new SetsTab(parts));
+    add(ui->tsAgregat, new AggregationTab(parts, [this] {
+            return prepareLabelTask(this, m_state.codeTable, *ui->sgKod);
+        }));
+    add(ui->tsATK, new AtkTab(parts));
+    add(ui->tsReturn, new ReturnTab(parts));
+    add(ui->tsRemark, new RemarkTab(parts));
+    add(ui->tsKorrekt, new CorrectionTab(parts));
 }
 
 void TMarkirovka::connectParticipant()

@@ -39,10 +39,12 @@ QString packageTitle(int packageKind)
 }
 } // namespace
 
-AggregationTab::AggregationTab(ProgramState &state, QWidget *parent)
-    : DocumentTab(state, parent)
+AggregationTab::AggregationTab(const DocumentParts &parts, std::function<bool()> prepareLabels,
+                               QWidget *parent)
+    : DocumentTab(parts, parent)
     , ui(std::make_unique<Ui::AggregationTab>())
-    , m_sscc(new SsccPanel(state))
+    , m_sscc(new SsccPanel(m_state))
+    , m_prepareLabels(std::move(prepareLabels))
 {
     ui->setupUi(this);
     ui->lPanels->insertWidget(0, m_sscc);

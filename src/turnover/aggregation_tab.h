@@ -18,16 +18,16 @@ class AggregationTab : public DocumentTab
     Q_OBJECT
 
 public:
-    explicit AggregationTab(ProgramState &state, QWidget *parent = nullptr);
+    /// `prepareLabels` turns the table of packages into one of labels to print, and is false when
+    /// the user cancelled.
+    AggregationTab(const DocumentParts &parts, std::function<bool()> prepareLabels,
+                   QWidget *parent = nullptr);
     ~AggregationTab() override;
 
     void showAvailability(const Availability &available) override;
 
     /// The user came to a row of the code table: its package becomes the one to work with.
     void rowChosen(int row) override;
-
-    /// Turns the table of packages into one of labels to print; false when the user cancelled.
-    void setLabelTask(std::function<bool()> prepare) { m_prepareLabels = std::move(prepare); }
 
 private:
     void cbAgregatChange();

@@ -12,8 +12,8 @@ enum DocumentKind { Forming, Transformation, Dissolution };
 constexpr int atkLength = 25;
 } // namespace
 
-AtkTab::AtkTab(ProgramState &state, QWidget *parent)
-    : DocumentTab(state, parent)
+AtkTab::AtkTab(const DocumentParts &parts, QWidget *parent)
+    : DocumentTab(parts, parent)
     , ui(std::make_unique<Ui::AtkTab>())
 {
     ui->setupUi(this);

@@ -15,7 +15,7 @@ class AtkTab : public DocumentTab
     Q_OBJECT
 
 public:
-    explicit AtkTab(ProgramState &state, QWidget *parent = nullptr);
+    explicit AtkTab(const DocumentParts &parts, QWidget *parent = nullptr);
     ~AtkTab() override;
 
     void showAvailability(const Availability &available) override;

@@ -35,8 +35,8 @@ void showPart(QWidget *part, ProductGroup::Shown shown)
 }
 } // namespace
 
-CorrectionTab::CorrectionTab(ProgramState &state, QWidget *parent)
-    : DocumentTab(state, parent)
+CorrectionTab::CorrectionTab(const DocumentParts &parts, QWidget *parent)
+    : DocumentTab(parts, parent)
     , ui(std::make_unique<Ui::CorrectionTab>())
 {
     ui->setupUi(this);

@@ -15,7 +15,7 @@ class CorrectionTab : public DocumentTab
     Q_OBJECT
 
 public:
-    explicit CorrectionTab(ProgramState &state, QWidget *parent = nullptr);
+    explicit CorrectionTab(const DocumentParts &parts, QWidget *parent = nullptr);
     ~CorrectionTab() override;
 
     void showAvailability(const Availability &available) override;

@@ -10,8 +10,8 @@
 #include "program_state.h"
 #include "text.h"
 
-IntroductionTab::IntroductionTab(ProgramState &state, QWidget *parent)
-    : DocumentTab(state, parent)
+IntroductionTab::IntroductionTab(const DocumentParts &parts, QWidget *parent)
+    : DocumentTab(parts, parent)
     , ui(std::make_unique<Ui::IntroductionTab>())
 {
     ui->setupUi(this);
@@ -37,7 +37,7 @@ IntroductionTab::IntroductionTab(ProgramState &state, QWidget *parent)
     connect(ui->edHu, &QLineEdit::textChanged, this, &IntroductionTab::edHuChange);
 
     ui->edSplitFile->setEnabled(false);
-    showGroup(state.group.group());
+    showGroup(m_state.group.group());
     restoreSettings();
     edHuChange();
     showFields();

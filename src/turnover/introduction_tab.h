@@ -17,7 +17,7 @@ class IntroductionTab : public DocumentTab
     Q_OBJECT
 
 public:
-    explicit IntroductionTab(ProgramState &state, QWidget *parent = nullptr);
+    explicit IntroductionTab(const DocumentParts &parts, QWidget *parent = nullptr);
     ~IntroductionTab() override;
 
     void showAvailability(const Availability &available) override;

@@ -17,8 +17,8 @@ namespace
 enum Column { Number, Code };
 }
 
-RemarkTab::RemarkTab(ProgramState &state, QWidget *parent)
-    : DocumentTab(state, parent)
+RemarkTab::RemarkTab(const DocumentParts &parts, QWidget *parent)
+    : DocumentTab(parts, parent)
     , ui(std::make_unique<Ui::RemarkTab>())
 {
     ui->setupUi(this);

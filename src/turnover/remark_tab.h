@@ -15,7 +15,7 @@ class RemarkTab : public DocumentTab
     Q_OBJECT
 
 public:
-    explicit RemarkTab(ProgramState &state, QWidget *parent = nullptr);
+    explicit RemarkTab(const DocumentParts &parts, QWidget *parent = nullptr);
     ~RemarkTab() override;
 
     void showAvailability(const Availability &available) override;

@@ -11,8 +11,8 @@ enum ReturnType { Retail, Remote };
 enum DocumentKind { Receipt, SalesReceipt, Other };
 } // namespace
 
-ReturnTab::ReturnTab(ProgramState &state, QWidget *parent)
-    : DocumentTab(state, parent)
+ReturnTab::ReturnTab(const DocumentParts &parts, QWidget *parent)
+    : DocumentTab(parts, parent)
     , ui(std::make_unique<Ui::ReturnTab>())
 {
     ui->setupUi(this);

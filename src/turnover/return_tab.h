@@ -15,7 +15,7 @@ class ReturnTab : public DocumentTab
     Q_OBJECT
 
 public:
-    explicit ReturnTab(ProgramState &state, QWidget *parent = nullptr);
+    explicit ReturnTab(const DocumentParts &parts, QWidget *parent = nullptr);
     ~ReturnTab() override;
 
     void showAvailability(const Availability &available) override;

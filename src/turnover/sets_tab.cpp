@@ -19,8 +19,8 @@ std::optional<StringGrid::RowColours> setColours(const QString &result)
 }
 } // namespace
 
-SetsTab::SetsTab(ProgramState &state, QWidget *parent)
-    : DocumentTab(state, parent)
+SetsTab::SetsTab(const DocumentParts &parts, QWidget *parent)
+    : DocumentTab(parts, parent)
     , ui(std::make_unique<Ui::SetsTab>())
 {
     ui->setupUi(this);

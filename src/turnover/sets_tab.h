@@ -15,7 +15,7 @@ class SetsTab : public DocumentTab
     Q_OBJECT
 
 public:
-    explicit SetsTab(ProgramState &state, QWidget *parent = nullptr);
+    explicit SetsTab(const DocumentParts &parts, QWidget *parent = nullptr);
     ~SetsTab() override;
 
 private:

@@ -7,16 +7,17 @@
 #include "program_state.h"
 #include "text.h"
 
-ShipmentTab::ShipmentTab(ProgramState &state, QWidget *parent)
-    : DocumentTab(state, parent)
+ShipmentTab::ShipmentTab(const DocumentParts &parts, QWidget *parent)
+    : DocumentTab(parts, parent)
     , ui(std::make_unique<Ui::ShipmentTab>())
 {
     ui->setupUi(this);
     ui->lbINN_Resiv->setMinimumWidth(ui->lbINN_Resiv->sizeHint().width()); // its text changes
     ui->DateDoc->setDate(now().date());
     ui->DateOtgr->setDate(now().date());
-    if (!state.participant.inn().isEmpty())
-        ui->DocNamber->setText(state.settings.ReadString(state.participant.inn(), "NumberSF", "1"));
+    if (!m_state.participant.inn().isEmpty())
+        ui->DocNamber->setText(
+            m_state.settings.ReadString(m_state.participant.inn(), "NumberSF", "1"));
 
     keepDigits(ui->INN_Resiv, 14);
     keepDigits(ui->edGln, 13);
@@ -34,10 +35,10 @@ ShipmentTab::ShipmentTab(ProgramState &state, QWidget *parent)
         ui->cbNameWB->setChecked(false);
         ui->cbNameWB->hide();
     };
-    connect(&state.codeTable, &CodeTable::sourceChanged, this, forgetAct);
+    connect(&m_state.codeTable, &CodeTable::sourceChanged, this, forgetAct);
     forgetAct();
 
-    showGroup(state.group.group());
+    showGroup(m_state.group.group());
     ckbEaESClick();
     showAvailability({});
 }
@@ -103,9 +104,8 @@ void ShipmentTab::INN_ResivChange()
 void ShipmentTab::findRecipientName()
 {
     const QString inn = ui->INN_Resiv->text();
-    if (!ui->ckbEaES->isChecked() && ui->edName_Resiv->text().isEmpty() && m_companyNames &&
-        CheckINN(inn))
-        ui->edName_Resiv->setText(m_companyNames(inn));
+    if (!ui->ckbEaES->isChecked() && ui->edName_Resiv->text().isEmpty() && CheckINN(inn))
+        ui->edName_Resiv->setText(companyName(inn));
 }
 
 void ShipmentTab::showValidity()

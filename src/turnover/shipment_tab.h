@@ -1,6 +1,5 @@
 #pragma once
 
-#include "company_names.h"
 #include "document_tab.h"
 
 #include <memory>
@@ -17,12 +16,10 @@ class ShipmentTab : public DocumentTab
     Q_OBJECT
 
 public:
-    explicit ShipmentTab(ProgramState &state, QWidget *parent = nullptr);
+    explicit ShipmentTab(const DocumentParts &parts, QWidget *parent = nullptr);
     ~ShipmentTab() override;
 
     /// Without it the recipient's name is only typed.
-    void setCompanyNames(CompanyNames names) { m_companyNames = std::move(names); }
-
     void showAvailability(const Availability &available) override;
     void showGroup(const ProductGroup &group) override;
 
@@ -39,5 +36,4 @@ private:
     void disableUnbuilt();
 
     std::unique_ptr<Ui::ShipmentTab> ui;
-    CompanyNames m_companyNames;
 };

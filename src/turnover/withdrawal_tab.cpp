@@ -46,8 +46,8 @@ void select(QComboBox *box, int index)
 }
 } // namespace
 
-WithdrawalTab::WithdrawalTab(ProgramState &state, QWidget *parent)
-    : DocumentTab(state, parent)
+WithdrawalTab::WithdrawalTab(const DocumentParts &parts, QWidget *parent)
+    : DocumentTab(parts, parent)
     , ui(std::make_unique<Ui::WithdrawalTab>())
 {
     ui->setupUi(this);
@@ -64,9 +64,9 @@ WithdrawalTab::WithdrawalTab(ProgramState &state, QWidget *parent)
     connect(ui->cbVidDoc, &QComboBox::currentIndexChanged, this, &WithdrawalTab::showFields);
     connect(ui->cbOKSM, &QComboBox::currentIndexChanged, this, &WithdrawalTab::cbOKSMChange);
     connect(ui->ckbTabPrice, &QCheckBox::toggled, this, &WithdrawalTab::showPriceColumns);
-    connect(&state.codeTable, &CodeTable::headerDataChanged, this,
+    connect(&m_state.codeTable, &CodeTable::headerDataChanged, this,
             &WithdrawalTab::showPriceColumns);
-    connect(&state.codeTable, &CodeTable::contentChanged, this, &WithdrawalTab::showPriceColumns);
+    connect(&m_state.codeTable, &CodeTable::contentChanged, this, &WithdrawalTab::showPriceColumns);
     connect(ui->edPriceWB, &QLineEdit::editingFinished, this, [this] {
         const QString price = fullPrice(ui->edPriceWB->text());
         ui->edPriceWB->setText(price.isEmpty() ? "0,00" : price);
@@ -78,13 +78,13 @@ WithdrawalTab::WithdrawalTab(ProgramState &state, QWidget *parent)
 
     // What was typed belongs to the codes that are now replaced. Typed before there were any, it
     // belongs to those that come.
-    connect(&state.codeTable, &CodeTable::modelAboutToBeReset, this, [this] {
+    connect(&m_state.codeTable, &CodeTable::modelAboutToBeReset, this, [this] {
         if (m_state.codeTable.hasCodes())
             startDocument();
     });
-    connect(&state.codeTable, &CodeTable::sourceChanged, this, [this] { rowChosen(0); });
+    connect(&m_state.codeTable, &CodeTable::sourceChanged, this, [this] { rowChosen(0); });
 
-    showGroup(state.group.group());
+    showGroup(m_state.group.group());
     restoreSettings();
     showPriceColumns();
     showAvailability({});
@@ -230,7 +230,7 @@ void WithdrawalTab::eOpisanChange()
 void WithdrawalTab::edPokINNChange()
 {
     const QString inn = ui->edPokINN->text();
-    ui->edPokName->setText(m_companyNames && CheckINN(inn) ? m_companyNames(inn) : QString());
+    ui->edPokName->setText(CheckINN(inn) ? companyName(inn) : QString());
 }
 
 void WithdrawalTab::showPriceColumns()

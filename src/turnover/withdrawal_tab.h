@@ -1,6 +1,5 @@
 #pragma once
 
-#include "company_names.h"
 #include "document_tab.h"
 
 #include <memory>
@@ -17,12 +16,10 @@ class WithdrawalTab : public DocumentTab
     Q_OBJECT
 
 public:
-    explicit WithdrawalTab(ProgramState &state, QWidget *parent = nullptr);
+    explicit WithdrawalTab(const DocumentParts &parts, QWidget *parent = nullptr);
     ~WithdrawalTab() override;
 
     /// Without it the buyer's name is only typed.
-    void setCompanyNames(CompanyNames names) { m_companyNames = std::move(names); }
-
     void showAvailability(const Availability &available) override;
     void showGroup(const ProductGroup &group) override;
 
@@ -42,7 +39,6 @@ private:
     void disableUnbuilt();
 
     std::unique_ptr<Ui::WithdrawalTab> ui;
-    CompanyNames m_companyNames;
     QStringList m_reasons;
     QStringList m_priceColumns;
     bool m_salesReport = false;

@@ -5,8 +5,8 @@
 #include "fields.h"
 #include "text.h"
 
-WriteOffTab::WriteOffTab(ProgramState &state, QWidget *parent)
-    : DocumentTab(state, parent)
+WriteOffTab::WriteOffTab(const DocumentParts &parts, QWidget *parent)
+    : DocumentTab(parts, parent)
     , ui(std::make_unique<Ui::WriteOffTab>())
 {
     ui->setupUi(this);

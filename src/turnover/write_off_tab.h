@@ -15,7 +15,7 @@ class WriteOffTab : public DocumentTab
     Q_OBJECT
 
 public:
-    explicit WriteOffTab(ProgramState &state, QWidget *parent = nullptr);
+    explicit WriteOffTab(const DocumentParts &parts, QWidget *parent = nullptr);
     ~WriteOffTab() override;
 
     void showAvailability(const Availability &available) override;

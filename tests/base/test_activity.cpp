@@ -1,6 +1,9 @@
 #include "activity.h"
 #include "test_registry.h"
 
+#include <QSignalSpy>
+#include <QTimer>
+
 class TestActivity : public QObject
 {
     Q_OBJECT

@@ -5,6 +5,8 @@
 #include "practice_certificate.h"
 #include "signature_check.h"
 
+#include <QProcess>
+
 #include <openssl/ssl.h>
 
 namespace

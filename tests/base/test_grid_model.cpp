@@ -3,6 +3,7 @@
 #include "test_registry.h"
 
 #include <QAbstractItemModelTester>
+#include <QSignalSpy>
 
 namespace
 {

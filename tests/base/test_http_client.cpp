@@ -10,10 +10,12 @@
 
 #include <openssl/pem.h>
 
+#include <QSignalSpy>
 #include <QSslCertificate>
 #include <QSslKey>
 #include <QSslServer>
 #include <QSslSocket>
+#include <QTimer>
 
 using Trouble = PracticeServer::Trouble;
 

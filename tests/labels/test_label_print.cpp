@@ -7,6 +7,7 @@
 #include "report_output.h"
 #include "scripted_dialogs.h"
 #include "symbol_search.h"
+#include "test_parts.h"
 #include "test_registry.h"
 #include "test_state.h"
 
@@ -96,10 +97,11 @@ private slots:
         QFETCH(QRectF, symbol);
         TestState world;
         const auto state = world.start();
-        const PrintTab openingResources(*state);
+        TestParts parts(*state);
+        const PrintTab openingResources(parts, [] { return true; });
         QVERIFY(QFile::copy(":/labels/label_user.fr3", world.folder.filePath("Своя.fr3")));
         state->settings.WriteString("Sticker", "PathMaket", world.folder.filePath("Своя.fr3"));
-        PrintTab tab(*state);
+        PrintTab tab(parts, [] { return true; });
         const std::vector<GridModel::Row> rows = labelRows(codes);
         load(*state, rows);
         tab.findChild<QComboBox *>("cbRazm")->setCurrentIndex(layout);
@@ -168,7 +170,8 @@ private slots:
         load(*state, labelRows(3));
         const QString pdf = world.folder.filePath("1.pdf");
         for (const QString &first : QStringList{"2900000000018", "2900000000049"}) {
-            PrintTab tab(*state); // as after a restart
+            TestParts parts(*state);
+            PrintTab tab(parts, [] { return true; }); // as after a restart
             tab.findChild<QComboBox *>("cbRazm")->setCurrentIndex(LabelLayouts::WithEan13);
             tab.findChild<QLineEdit *>("edK")->setText("3");
             const ScriptedDialogs dialogs({{"PDF", QStringList(pdf)}});
@@ -183,8 +186,8 @@ private slots:
         TestState world;
         const auto state = world.start();
         load(*state, labelRows(1));
-        PrintTab tab(*state);
-        tab.setPrintCheck([] { return false; });
+        TestParts parts(*state);
+        PrintTab tab(parts, [] { return false; });
         tab.findChild<QPushButton *>("sbPrintPdf")->click();
         tab.findChild<QPushButton *>("sbPrintCsv")->click();
         QCOMPARE(state->settings.ReadString("Sticker", "Printer", "not saved"), "not saved");
@@ -200,7 +203,8 @@ private slots:
         QVERIFY(file.open(QFile::WriteOnly) && file.write("nothing") > 0);
         file.close();
         state->settings.WriteString("Sticker", "PathMaket", damaged);
-        PrintTab tab(*state);
+        TestParts parts(*state);
+        PrintTab tab(parts, [] { return true; });
         tab.findChild<QComboBox *>("cbRazm")->setCurrentIndex(LabelLayouts::User);
         const ScriptedDialogs dialogs({{"Не удалось загрузить шаблон этикетки", QMessageBox::Ok},
                                        {"Выбор файла макета", QStringList(damaged)},
@@ -239,7 +243,8 @@ private slots:
         GridModel::Row cut = labelRow(2);
         cut[2].chop(1);
         load(*state, {labelRow(1), cut});
-        PrintTab tab(*state);
+        TestParts parts(*state);
+        PrintTab tab(parts, [] { return true; });
         const ScriptedDialogs dialogs({{"ПЕЧАТЬ  ЭТИКЕТКИ  НЕ  ВОЗМОЖНА", QMessageBox::Ok}});
         tab.N2Click(1);
     }

@@ -4,6 +4,7 @@
 #include "test_registry.h"
 
 #include <QPainter>
+#include <QSignalSpy>
 #include <QTcpSocket>
 
 #include <ZXing/ReadBarcode.h>

@@ -2,6 +2,7 @@
 
 #include "folders.h"
 #include "scripted_dialogs.h"
+#include "test_parts.h"
 #include "test_registry.h"
 #include "test_state.h"
 
@@ -31,7 +32,8 @@ private slots:
         TestState world;
         const auto state = world.start();
         {
-            PrintTab tab(*state);
+            TestParts parts(*state);
+            PrintTab tab(parts, [] { return true; });
             tab.findChild<QCheckBox *>("cbCZ")->setChecked(false);
             tab.findChild<QCheckBox *>("cbOstat")->setChecked(true);
             tab.findChild<QCheckBox *>("cbView")->setChecked(false);
@@ -39,7 +41,8 @@ private slots:
             tab.findChild<QComboBox *>("cbRazm")->setCurrentIndex(5);
             tab.SavePrintSettings();
         }
-        PrintTab tab(*state);
+        TestParts parts(*state);
+        PrintTab tab(parts, [] { return true; });
         QVERIFY(!tab.findChild<QCheckBox *>("cbCZ")->isChecked());
         QVERIFY(tab.findChild<QCheckBox *>("cbOstat")->isChecked());
         QVERIFY(!tab.findChild<QCheckBox *>("cbView")->isChecked());
@@ -55,7 +58,8 @@ private slots:
         state->settings.WriteString("Stickertires", "PrintCZ", "0");
         state->settings.WriteString("Stickertires", "PrintOstat", "1");
         state->settings.WriteString("Sticker", "PrintOstat", "0");
-        PrintTab tab(*state);
+        TestParts parts(*state);
+        PrintTab tab(parts, [] { return true; });
         QVERIFY(!tab.findChild<QCheckBox *>("cbCZ")->isChecked());
         QVERIFY(!tab.findChild<QCheckBox *>("cbOstat")->isChecked());
     }
@@ -95,7 +99,8 @@ private slots:
         TestState world;
         const auto state = world.start();
         state->settings.WriteString("Sticker", "Path", "C:\\Gondavel\\Шаблоны\\Летние.fr3");
-        PrintTab tab(*state);
+        TestParts parts(*state);
+        PrintTab tab(parts, [] { return true; });
         auto *layouts = tab.findChild<QComboBox *>("cbRazm");
         tab.activated();
         QCOMPARE(layouts->currentText(), "58х40 принтер этикеток");
@@ -122,7 +127,8 @@ private slots:
     {
         TestState world;
         const auto state = world.start();
-        PrintTab tab(*state);
+        TestParts parts(*state);
+        PrintTab tab(parts, [] { return true; });
         makeTemplate("Целая.fr3");
         QFile damaged(Folders::subfolder("Шаблоны") + "/Битая.fr3");
         QVERIFY(damaged.open(QFile::WriteOnly) && damaged.write("<TfrxReport") > 0);
@@ -142,7 +148,8 @@ private slots:
         TestState world;
         const auto state = world.start();
         state->settings.WriteString("7707083893", "EAN13", "2900000005006");
-        PrintTab tab(*state);
+        TestParts parts(*state);
+        PrintTab tab(parts, [] { return true; });
         auto *number = tab.findChild<QLineEdit *>("edEan13");
         QCOMPARE(number->text(), "2900000000018");
         state->participant.setInn("7707083893");
@@ -154,7 +161,8 @@ private slots:
         TestState world;
         const auto state = world.start();
         state->settings.WriteString("Sticker", "PrintStart", "50");
-        PrintTab tab(*state);
+        TestParts parts(*state);
+        PrintTab tab(parts, [] { return true; });
         auto *first = tab.findChild<QLineEdit *>("edN");
         auto *last = tab.findChild<QLineEdit *>("edK");
         loadCodes(*state, 100);
@@ -173,7 +181,8 @@ private slots:
     {
         TestState world;
         const auto state = world.start();
-        PrintTab tab(*state);
+        TestParts parts(*state);
+        PrintTab tab(parts, [] { return true; });
         loadCodes(*state, 3);
         auto *first = tab.findChild<QLineEdit *>("edFirstNMB");
         first->setText("1000");

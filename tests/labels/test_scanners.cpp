@@ -1,6 +1,5 @@
 #include "activity.h"
 #include "input_lock.h"
-#include "operator_exchange.h"
 #include "scan_dialog.h"
 #include "scanners.h"
 #include "string_grid.h"
@@ -13,6 +12,7 @@
 #include <QListWidget>
 #include <QMessageBox>
 #include <QRadioButton>
+#include <QSignalSpy>
 #include <QTcpServer>
 #include <QTcpSocket>
 
@@ -27,9 +27,8 @@ class TestScanners : public QObject
     struct Program {
         TestState world;
         std::unique_ptr<ProgramState> state = world.start();
-        OperatorExchange exchange{*state};
         StringGrid sgKod;
-        Scanners scanners{*state, exchange, sgKod};
+        Scanners scanners{*state, sgKod};
         InputLock lock;
 
         Program() { sgKod.setGrid(&state->codeTable); }

@@ -1,6 +1,8 @@
 #include "com_port.h"
 #include "test_registry.h"
 
+#include <QSignalSpy>
+
 #include <fcntl.h>
 #include <unistd.h>
 

@@ -1,7 +1,9 @@
 #include "code_files.h"
 #include "code_information.h"
+#include "company_lookup.h"
 #include "document_submission.h"
 #include "folders.h"
+#include "machine_settings.h"
 #include "operator_form.h"
 #include "order_list.h"
 #include "practice_certificate.h"
@@ -209,7 +211,9 @@ void TestMainRoad::bicyclesAreReported()
     if (!walk({&TestMainRoad::setUp, &TestMainRoad::order, &TestMainRoad::takeCodes}))
         return;
 
-    UtilisationTab tab(*m_world->state, m_world->exchange, m_world->sgKod);
+    CompanyLookup companies(m_world->exchange.http(), m_world->state->settings);
+    const MachineSettings machine{QString()};
+    UtilisationTab tab({*m_world->state, m_world->exchange, companies, m_world->sgKod, machine});
     tab.showGroup(m_world->state->group.group());
     tab.showAvailability({true, true, TableSource::CZ});
     const ScriptedDialogs dialogs({{"отправить отчет о нанесении?", QMessageBox::Ok},

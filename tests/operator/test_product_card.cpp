@@ -5,10 +5,12 @@
 #include "info_km.h"
 #include "practice_company.h"
 #include "product_card.h"
+#include "product_window.h"
 #include "scripted_dialogs.h"
 
 #include <QTabWidget>
 #include <QTextEdit>
+#include <QTimer>
 
 namespace
 {

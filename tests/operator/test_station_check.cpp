@@ -5,6 +5,8 @@
 #include "scripted_dialogs.h"
 #include "station_check.h"
 
+#include <QSignalSpy>
+
 namespace
 {
 const QString pingPath = "/api/v3/ping";

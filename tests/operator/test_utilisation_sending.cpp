@@ -1,7 +1,9 @@
 #include "utilisation_tab.h"
 
 #include "activity.h"
+#include "company_lookup.h"
 #include "dates.h"
+#include "machine_settings.h"
 #include "practice_company.h"
 #include "scripted_dialogs.h"
 #include "string_grid.h"
@@ -10,6 +12,8 @@
 
 #include <QComboBox>
 #include <QPushButton>
+#include <QSignalSpy>
+#include <QTimer>
 
 namespace
 {
@@ -54,7 +58,9 @@ class TestUtilisationSending : public QObject
         QString status(int row) const { return state.codeTable.cell(CodeTable::Status, row); }
 
         StringGrid sgKod;
-        UtilisationTab tab{state, exchange, sgKod};
+        CompanyLookup companies{exchange.http(), state.settings};
+        MachineSettings machine{QString()};
+        UtilisationTab tab{{state, exchange, companies, sgKod, machine}};
         QSignalSpy introductionWanted{&tab, &UtilisationTab::introductionWanted};
         QSignalSpy notices{&Tray::instance(), &Tray::noticed};
     };

@@ -1,8 +1,7 @@
 #include "utilisation_tab.h"
 
 #include "dates.h"
-#include "operator_exchange.h"
-#include "string_grid.h"
+#include "test_parts.h"
 #include "test_registry.h"
 #include "test_state.h"
 
@@ -15,13 +14,11 @@ namespace
 /// The tab with what surrounds it in the main window.
 struct TabWindow {
     explicit TabWindow(ProgramState &state)
-        : exchange(state)
-        , tab(state, exchange, sgKod)
+        : parts(state)
+        , tab(parts)
     {
-        sgKod.setGrid(&state.codeTable);
     }
-    StringGrid sgKod;
-    OperatorExchange exchange;
+    TestParts parts;
     UtilisationTab tab;
 };
 } // namespace

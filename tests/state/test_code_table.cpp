@@ -2,6 +2,8 @@
 
 #include "test_registry.h"
 
+#include <QSignalSpy>
+
 namespace
 {
 const QStringList threeTitles = {"№", "КИ (код идентификации)", "Ключ и код проверки"};

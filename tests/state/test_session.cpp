@@ -4,6 +4,7 @@
 #include "settings.h"
 #include "test_registry.h"
 
+#include <QSignalSpy>
 #include <QTemporaryDir>
 
 class TestSession : public QObject

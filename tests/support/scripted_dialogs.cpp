@@ -1,6 +1,6 @@
 #include "scripted_dialogs.h"
 
-#include <QtTest>
+#include <QTest>
 
 class ScriptedDialogs::Script : public Dialogs
 {

@@ -1,5 +1,6 @@
 #include "aggregation_tab.h"
 
+#include "test_parts.h"
 #include "test_registry.h"
 #include "test_state.h"
 
@@ -44,7 +45,8 @@ private slots:
         QFETCH(QStringList, shown);
         TestState world;
         const auto state = world.start();
-        AggregationTab tab(*state);
+        TestParts parts(*state);
+        AggregationTab tab(parts, [] { return false; });
         if (packageTable)
             loadPackages(*state, tab);
         tab.findChild<QComboBox *>("cbTypeUpak")->setCurrentIndex(package);
@@ -59,7 +61,8 @@ private slots:
     {
         TestState world;
         const auto state = world.start();
-        AggregationTab tab(*state);
+        TestParts parts(*state);
+        AggregationTab tab(parts, [] { return false; });
         loadPackages(*state, tab);
         auto *all = tab.findChild<QCheckBox *>("cbKillAll");
         all->setChecked(true);
@@ -71,7 +74,8 @@ private slots:
     {
         TestState world;
         const auto state = world.start();
-        AggregationTab tab(*state);
+        TestParts parts(*state);
+        AggregationTab tab(parts, [] { return false; });
         auto *package = tab.findChild<QLineEdit *>("edSSCC");
         loadPackages(*state, tab);
         tab.rowChosen(0);

@@ -2,6 +2,7 @@
 
 #include "scripted_dialogs.h"
 #include "string_grid.h"
+#include "test_parts.h"
 #include "test_registry.h"
 #include "test_state.h"
 
@@ -21,7 +22,8 @@ private slots:
         auto state = world.start();
         state->participant.setInn("7700000016");
         {
-            CorrectionTab tab(*state);
+            TestParts parts(*state);
+            CorrectionTab tab(parts);
             auto *number = tab.findChild<QLineEdit *>("edNameDokKorr");
             auto *add = tab.findChild<QToolButton *>("sbAddSert");
             auto *remove = tab.findChild<QToolButton *>("sbDelSgr");
@@ -57,7 +59,8 @@ private slots:
         // After a restart the last document stands in the fields again.
         state->settings.WriteString("Ovner", "INN", "7700000016");
         state = world.start();
-        CorrectionTab tab(*state);
+        TestParts parts(*state);
+        CorrectionTab tab(parts);
         tab.showGroup(state->group.group());
         QCOMPARE(tab.findChild<QLineEdit *>("edNameDokKorr")->text(), "B2");
         QCOMPARE(tab.findChild<QComboBox *>("cbVidDocKorr")->currentIndex(), 0);

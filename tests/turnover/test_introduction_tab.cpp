@@ -3,6 +3,7 @@
 #include "customs_declaration.h"
 #include "dates.h"
 #include "introduction_kind.h"
+#include "test_parts.h"
 #include "test_registry.h"
 #include "test_state.h"
 
@@ -57,7 +58,8 @@ private slots:
         QFETCH(QStringList, fields);
         TestState world;
         const auto state = world.start();
-        IntroductionTab tab(*state);
+        TestParts parts(*state);
+        IntroductionTab tab(parts);
         state->group.select("ВЕЛОСИПЕДЫ И РАМЫ"); // has all kinds
         tab.showGroup(state->group.group());
         auto *kinds = tab.findChild<QComboBox *>("cbVvodVid");
@@ -80,7 +82,8 @@ private slots:
     {
         TestState world;
         const auto state = world.start();
-        IntroductionTab tab(*state);
+        TestParts parts(*state);
+        IntroductionTab tab(parts);
         tab.findChild<QLineEdit *>("edSertSootv")->setText("RU D-1");
         state->group.select("БИОЛОГИЧЕСКИ АКТИВНЫЕ ДОБАВКИ");
         tab.showGroup(state->group.group());
@@ -101,14 +104,16 @@ private slots:
             tab.SaveVvodSettings();
         };
         {
-            IntroductionTab tab(*state);
+            TestParts parts(*state);
+            IntroductionTab tab(parts);
             tab.findChild<QLineEdit *>("eNameInn")->setText("Белшина");
             tab.findChild<QComboBox *>("cbTrans")->setCurrentIndex(2);
             fill(tab, "Трансграничная торговля", "4011100003");
         }
         QCOMPARE(state->settings.ReadString("Entering", "Sert_D"), "12.03.2025");
 
-        IntroductionTab tab(*state);
+        TestParts parts(*state);
+        IntroductionTab tab(parts);
         tab.showGroup(state->group.group());
         QCOMPARE(tab.findChild<QComboBox *>("cbVvodVid")->currentText(), "Трансграничная торговля");
         QCOMPARE(tab.findChild<QLineEdit *>("eNameInn")->text(), "Белшина");
@@ -120,9 +125,11 @@ private slots:
 
         // What is made at home does not change what was imported.
         fill(tab, "Производство РФ", "4011200009");
-        QCOMPARE(IntroductionTab(*state).findChild<QLineEdit *>("edTnVED")->text(), "4011200009");
+        QCOMPARE(IntroductionTab(TestParts(*state)).findChild<QLineEdit *>("edTnVED")->text(),
+                 "4011200009");
         state->settings.WriteString("Entering", "VidVvod", "3");
-        QCOMPARE(IntroductionTab(*state).findChild<QLineEdit *>("edTnVED")->text(), "4011100003");
+        QCOMPARE(IntroductionTab(TestParts(*state)).findChild<QLineEdit *>("edTnVED")->text(),
+                 "4011100003");
     }
 
     void theDeclarationsDateIsInItsNumber()

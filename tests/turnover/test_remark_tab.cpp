@@ -3,6 +3,7 @@
 #include "program_state.h"
 #include "scripted_dialogs.h"
 #include "string_grid.h"
+#include "test_parts.h"
 #include "test_registry.h"
 #include "test_state.h"
 
@@ -35,6 +36,7 @@ class TestRemarkTab : public QObject
 
     TestState m_folder;
     std::unique_ptr<ProgramState> m_state;
+    std::unique_ptr<TestParts> m_parts;
     std::unique_ptr<RemarkTab> m_tab;
     StringGrid *m_grid = nullptr;
 
@@ -42,7 +44,8 @@ private slots:
     void init()
     {
         m_state = m_folder.start();
-        m_tab = std::make_unique<RemarkTab>(*m_state);
+        m_parts = std::make_unique<TestParts>(*m_state);
+        m_tab = std::make_unique<RemarkTab>(*m_parts);
         m_grid = m_tab->findChild<StringGrid *>("sgOldKod");
         m_tab->show();
         m_grid->setFocus();

@@ -1,6 +1,7 @@
 #include "return_tab.h"
 
 #include "program_state.h"
+#include "test_parts.h"
 #include "test_registry.h"
 #include "test_state.h"
 
@@ -16,7 +17,8 @@ private slots:
     {
         TestState folder;
         const auto state = folder.start();
-        ReturnTab tab(*state);
+        TestParts parts(*state);
+        ReturnTab tab(parts);
         auto *type = tab.findChild<QComboBox *>("cbTipDokReturn");
         auto *kind = tab.findChild<QComboBox *>("cbVidDokReturn");
         auto *paid = tab.findChild<QCheckBox *>("cbCostRet");

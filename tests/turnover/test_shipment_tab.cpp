@@ -1,6 +1,7 @@
 #include "shipment_tab.h"
 
 #include "program_state.h"
+#include "test_parts.h"
 #include "test_registry.h"
 #include "test_state.h"
 
@@ -22,7 +23,8 @@ private slots:
         state->settings.WriteString("Shipment", "Recipient_INN", "7721546864");
         state->settings.WriteString("ShipEAES", "INN_Resiver", "12345678901234");
         state->settings.WriteInteger("ShipEAES", "Country", 1);
-        ShipmentTab tab(*state);
+        TestParts parts(*state);
+        ShipmentTab tab(parts);
         auto *inn = tab.findChild<QLineEdit *>("INN_Resiv");
         auto *name = tab.findChild<QLineEdit *>("edName_Resiv");
         auto *gln = tab.findChild<QLineEdit *>("edGln");
@@ -50,10 +52,9 @@ private slots:
     void recipientNameBelongsToItsNumber()
     {
         const auto state = m_folder.start();
-        ShipmentTab tab(*state);
-        tab.setCompanyNames([](const QString &inn) {
-            return inn == "7707083893" ? QString("ПАО Банк") : QString();
-        });
+        TestParts parts(*state);
+        ShipmentTab tab(parts);
+        state->settings.WriteString("7707083893", "short_name", "ПАО Банк");
         auto *inn = tab.findChild<QLineEdit *>("INN_Resiv");
         auto *name = tab.findChild<QLineEdit *>("edName_Resiv");
         inn->clear();

@@ -2,6 +2,7 @@
 
 #include "dates.h"
 #include "program_state.h"
+#include "test_parts.h"
 #include "test_registry.h"
 #include "test_state.h"
 #include "withdrawal_reasons.h"
@@ -17,13 +18,15 @@ class TestWithdrawalTab : public QObject
 
     std::unique_ptr<TestState> m_folder;
     std::unique_ptr<ProgramState> m_state;
+    std::unique_ptr<TestParts> m_parts;
     std::unique_ptr<WithdrawalTab> m_tab;
 
     void start()
     {
         m_tab.reset();
         m_state = m_folder->start();
-        m_tab = std::make_unique<WithdrawalTab>(*m_state);
+        m_parts = std::make_unique<TestParts>(*m_state);
+        m_tab = std::make_unique<WithdrawalTab>(*m_parts);
         // As the main window keeps it told.
         connect(&m_state->codeTable, &CodeTable::contentChanged, m_tab.get(), [this] {
             const CodeTable &table = m_state->codeTable;

@@ -3,6 +3,7 @@
 
 #include <QDialog>
 #include <QMessageBox>
+#include <QTimer>
 
 class TestActivation : public QObject
 {

@@ -4,6 +4,7 @@
 #include <QAbstractItemView>
 #include <QCompleter>
 #include <QLineEdit>
+#include <QSignalSpy>
 
 class TestAutoCompleteBox : public QObject
 {

@@ -1,8 +1,8 @@
 #include "product_columns.h"
 
 #include "busy.h"
-#include "catalogue_fill.h"
 #include "code_lines.h"
+#include "code_questions.h"
 #include "dialogs.h"
 #include "gtin_cards.h"
 #include "gtin_list.h"

@@ -23,10 +23,11 @@ void selectText(QComboBox *list, const QStringList &texts)
 }
 } // namespace
 
-PrintTab::PrintTab(ProgramState &state, QWidget *parent)
-    : DocumentTab(state, parent)
+PrintTab::PrintTab(const DocumentParts &parts, std::function<bool()> mayPrint, QWidget *parent)
+    : DocumentTab(parts, parent)
     , ui(std::make_unique<Ui::PrintTab>())
-    , m_layouts(state.settings)
+    , m_layouts(m_state.settings)
+    , m_mayPrint(std::move(mayPrint))
 {
     ui->setupUi(this);
     ui->cbRazm->addItems(m_layouts.names());
@@ -44,9 +45,9 @@ PrintTab::PrintTab(ProgramState &state, QWidget *parent)
     connect(ui->sbPrintPdf, &QPushButton::clicked, this, &PrintTab::sbPrintPdfClick);
     connect(ui->sbEdTiket, &QPushButton::clicked, this, &PrintTab::sbEdTiketClick);
     connect(ui->sbEANParam, &QPushButton::clicked, this, &PrintTab::sbEANParamClick);
-    connect(&state.participant, &Participant::changed, this, &PrintTab::participantChanged);
-    connect(&state.codeTable, &CodeTable::sourceChanged, this, &PrintTab::tableLoaded);
-    connect(&state.codeTable, &CodeTable::contentChanged, this, [this] {
+    connect(&m_state.participant, &Participant::changed, this, &PrintTab::participantChanged);
+    connect(&m_state.codeTable, &CodeTable::sourceChanged, this, &PrintTab::tableLoaded);
+    connect(&m_state.codeTable, &CodeTable::contentChanged, this, [this] {
         if (m_codeCount != m_state.codeTable.codeCount())
             showRange();
     });

@@ -7,7 +7,6 @@
 #include <functional>
 #include <memory>
 
-class MachineSettings;
 class PreparedReport;
 struct PrintedReport;
 
@@ -22,13 +21,9 @@ class PrintTab : public DocumentTab
     Q_OBJECT
 
 public:
-    explicit PrintTab(ProgramState &state, QWidget *parent = nullptr);
+    /// `mayPrint` is asked before the whole table is printed.
+    PrintTab(const DocumentParts &parts, std::function<bool()> mayPrint, QWidget *parent = nullptr);
     ~PrintTab() override;
-
-    /// Asked before the whole table is printed: `TMarkirovka.CheckKodsForPrint`.
-    void setPrintCheck(std::function<bool()> mayPrint) { m_mayPrint = std::move(mayPrint); }
-    /// Who tells whether and where prints are recorded.
-    void setJournal(const MachineSettings &settings) { m_journal = &settings; }
 
     void showAvailability(const Availability &available) override;
     void activated() override;
@@ -77,9 +72,8 @@ private:
     void keepEan(const std::optional<QString> &next);
 
     std::unique_ptr<Ui::PrintTab> ui;
-    std::function<bool()> m_mayPrint = [] { return true; };
-    const MachineSettings *m_journal = nullptr;
     LabelLayouts m_layouts;
+    std::function<bool()> m_mayPrint;
     LabelEan m_ean; // its number is the one in the field
     QString m_eanSection;
     int m_codeCount = 0; // that the range of pages goes by

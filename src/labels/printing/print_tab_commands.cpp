@@ -85,8 +85,7 @@ std::function<void(const PrintedReport &)> PrintTab::listener(const LabelSource 
 {
     const PrintOrigin origin{m_state.codeTable.fileName(), layout};
     return [this, origin, nextEan = source.nextEan()](const PrintedReport &printed) {
-        if (m_journal)
-            writePrintJournal(this, *m_journal, printed, origin);
+        writePrintJournal(this, m_parts.machine, printed, origin);
         keepEan(nextEan);
         ui->cbPrint->setCurrentText(printed.printer); // the next labels go there too
     };

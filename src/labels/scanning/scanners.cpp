@@ -1,7 +1,6 @@
 #include "scanners.h"
 
 #include "activity.h"
-#include "code_enquiry.h"
 #include "data_matrix.h"
 #include "dialogs.h"
 #include "phone_typing.h"
@@ -38,10 +37,9 @@ QString withoutSigns(QByteArray code, const QByteArray &signs)
 }
 } // namespace
 
-Scanners::Scanners(ProgramState &state, OperatorExchange &exchange, StringGrid &sgKod)
+Scanners::Scanners(ProgramState &state, StringGrid &sgKod)
     : QObject(&sgKod)
     , m_state(state)
-    , m_exchange(exchange)
     , m_sgKod(sgKod)
     , m_scanners(state.settings)
     , m_progress(new QProgressBar(sgKod.window()))
@@ -160,8 +158,7 @@ void Scanners::takeCode(const QString &text, const ScanRules &rules)
         tell(notice);
     const MarkingCode &wanted = outcome.wanted;
     if (!wanted.identifier.isEmpty())
-        showScannedCode(window(), m_exchange, wanted.identifier,
-                        encodeDataMatrix(FNC1 + wanted.identifier + wanted.checkPart));
+        emit informationWanted(window(), wanted);
 }
 
 void Scanners::tell(const ScanNotice &notice)

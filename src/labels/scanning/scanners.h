@@ -5,7 +5,7 @@
 
 #include <QProgressBar>
 
-class OperatorExchange;
+struct MarkingCode;
 class StringGrid;
 struct ProgramState;
 
@@ -13,9 +13,11 @@ struct ProgramState;
 /// dialog. Their codes go into the code table.
 class Scanners : public QObject
 {
+    Q_OBJECT
+
 public:
     /// The grid shows the code table.
-    Scanners(ProgramState &state, OperatorExchange &exchange, StringGrid &sgKod);
+    Scanners(ProgramState &state, StringGrid &sgKod);
 
     /// Opens the port and the phone server if the settings say so. What can't be opened stays off.
     void start();
@@ -25,6 +27,10 @@ public:
 
     /// How far the phone's task is; hidden while there is none. The window gives it a place.
     QProgressBar *ProgressBar1() { return m_progress; }
+
+signals:
+    /// The user wants to know about the code that he has scanned.
+    void informationWanted(QWidget *window, const MarkingCode &code);
 
 private:
     void OnRead(const QByteArray &code);
@@ -37,7 +43,6 @@ private:
     QWidget *window() const;
 
     ProgramState &m_state;
-    OperatorExchange &m_exchange;
     StringGrid &m_sgKod;
     ScannerState m_scanners;
     ScanQueue m_queue;

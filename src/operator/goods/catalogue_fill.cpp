@@ -1,6 +1,7 @@
 #include "catalogue_fill.h"
 
 #include "busy.h"
+#include "code_questions.h"
 #include "code_table.h"
 #include "dialogs.h"
 #include "operator_exchange.h"
@@ -136,15 +137,6 @@ QStringList CardColumns::titles() const
     for (const QString &name : m_attributes)
         titles << name + " (" + QString::number(variable++) + ")";
     return titles;
-}
-
-bool canTakeProducts(QWidget *asking, const CodeTable &table)
-{
-    const bool canTake = !isMarketplace(table.SourceKind());
-    if (!canTake)
-        showWarning(asking, "В таблице загружен отчет маркетплейса. Данные о товарах заменили бы "
-                            "в нем цены и номера документов");
-    return canTake;
 }
 
 void btnCheckGSClick(QWidget *asking, OperatorExchange &exchange, StringGrid &sgKod)

@@ -3,7 +3,6 @@
 #include "grid_model.h"
 #include "json.h"
 
-class CodeTable;
 class OperatorExchange;
 class QWidget;
 class StringGrid;
@@ -22,9 +21,6 @@ public:
 private:
     QStringList m_attributes;
 };
-
-/// False when product columns would take the place of what the table holds; the user is told so.
-bool canTakeProducts(QWidget *asking, const CodeTable &table);
 
 /// "Заполнить таблицу данными из ГС1": asks the catalogue once for each GTIN in the code table.
 void btnCheckGSClick(QWidget *asking, OperatorExchange &exchange, StringGrid &sgKod);

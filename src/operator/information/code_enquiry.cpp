@@ -10,6 +10,7 @@
 #include "operator_dictionaries.h"
 #include "operator_exchange.h"
 #include "product_card.h"
+#include "product_window.h"
 #include "text.h"
 
 namespace

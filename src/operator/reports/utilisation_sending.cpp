@@ -38,13 +38,13 @@ bool isAgreed(QWidget *asking, const QString &question, QMessageBox::StandardBut
 void UtilisationTab::bbGetFiasClick()
 {
     const Activity::Mark mark;
-    if (m_exchange.station().clientToken().isEmpty() &&
-        !checkStation(m_exchange, this, CheckedFrom::OtherWindow))
+    if (m_parts.exchange.station().clientToken().isEmpty() &&
+        !checkStation(m_parts.exchange, this, CheckedFrom::OtherWindow))
         return;
     PlacesOfActivity places;
     {
         const Busy busy(this);
-        places = GetModSUZ(m_exchange);
+        places = GetModSUZ(m_parts.exchange);
     }
     if (places.isMissing) {
         Dialogs::instance().message(this, {.icon = QMessageBox::Critical,
@@ -62,22 +62,22 @@ void UtilisationTab::sbOtchetClick()
 {
     const Activity::Mark mark; // the table must not change between its check and the report
     if (!checkInn() || !checkVetisGuid() || !checkCodes() ||
-        !checkCodeStatus(this, m_sgKod, m_exchange))
+        !checkCodeStatus(this, m_parts.sgKod, m_parts.exchange))
         return;
     if (kind() == ReportKind::Utilisation && !keepReportableCodes())
         return;
     const QByteArray report = confirmedReport(kind());
     if (report.isEmpty())
         return;
-    if (m_exchange.station().clientToken().isEmpty() &&
-        !checkStation(m_exchange, this, CheckedFrom::OtherWindow))
+    if (m_parts.exchange.station().clientToken().isEmpty() &&
+        !checkStation(m_parts.exchange, this, CheckedFrom::OtherWindow))
         return;
 
     ReportAnswer sent;
     {
         const Busy busy(this);
-        sent = kind() == ReportKind::Utilisation ? NewReportApplication(m_exchange, report)
-                                                 : KillReportApplication(m_exchange, report);
+        sent = kind() == ReportKind::Utilisation ? NewReportApplication(m_parts.exchange, report)
+                                                 : KillReportApplication(m_parts.exchange, report);
     }
     if (sent.text.isEmpty())
         showMessage(this, sent.message);
@@ -139,7 +139,7 @@ bool UtilisationTab::checkCodes()
     const int faulty = markUnreportable(table, m_state.group.group().utilisationWholeCodes);
     if (faulty == 0)
         return true;
-    m_sgKod.CorrektColumn();
+    m_parts.sgKod.CorrektColumn();
     showMessage(this, "Не все коды в таблице (" + QString::number(faulty) +
                           ") корректны или не содержат криптографическую часть\r\n"
                           "Удалите ошибочные и попробуйте снова");
@@ -181,7 +181,7 @@ bool UtilisationTab::keepReportableCodes()
     if (Dialogs::instance().message(this, question) != QMessageBox::Yes)
         return false;
     removeUnreportable(table);
-    m_sgKod.CorrektColumn();
+    m_parts.sgKod.CorrektColumn();
     return true;
 }
 

@@ -12,13 +12,10 @@ namespace
 enum Term { Days, Months, Years, Date };
 } // namespace
 
-UtilisationTab::UtilisationTab(ProgramState &state, OperatorExchange &exchange, StringGrid &sgKod,
-                               QWidget *parent)
-    : DocumentTab(state, parent)
+UtilisationTab::UtilisationTab(const DocumentParts &parts, QWidget *parent)
+    : DocumentTab(parts, parent)
     , ui(std::make_unique<Ui::UtilisationTab>())
-    , m_exchange(exchange)
-    , m_sgKod(sgKod)
-    , m_sentReports(new SentReportsPanel(exchange, sgKod))
+    , m_sentReports(new SentReportsPanel(parts.exchange, parts.sgKod))
 {
     ui->setupUi(this);
     ui->columns->addWidget(m_sentReports, 1);

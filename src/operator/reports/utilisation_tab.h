@@ -5,9 +5,7 @@
 
 #include <memory>
 
-class OperatorExchange;
 class SentReportsPanel;
-class StringGrid;
 
 namespace Ui
 {
@@ -20,9 +18,7 @@ class UtilisationTab : public DocumentTab
     Q_OBJECT
 
 public:
-    /// The grid shows the code table.
-    UtilisationTab(ProgramState &state, OperatorExchange &exchange, StringGrid &sgKod,
-                   QWidget *parent = nullptr);
+    explicit UtilisationTab(const DocumentParts &parts, QWidget *parent = nullptr);
     ~UtilisationTab() override;
 
     void showAvailability(const Availability &available) override;
@@ -52,8 +48,6 @@ private:
     QByteArray confirmedReport(ReportKind kind);
 
     std::unique_ptr<Ui::UtilisationTab> ui;
-    OperatorExchange &m_exchange;
-    StringGrid &m_sgKod;
     SentReportsPanel *m_sentReports;
     bool m_canSend = false;
 };

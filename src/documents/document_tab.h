@@ -5,7 +5,20 @@
 
 #include <QWidget>
 
+class CompanyLookup;
+class MachineSettings;
+class OperatorExchange;
+class StringGrid;
 struct ProgramState;
+
+/// What every document tab is given. The main window owns all of it.
+struct DocumentParts {
+    ProgramState &state;
+    OperatorExchange &exchange;
+    CompanyLookup &companies;
+    StringGrid &sgKod;              ///< shows the code table
+    const MachineSettings &machine; ///< whether and where prints are recorded
+};
 
 /// What the buttons of a document tab depend on.
 struct Availability {
@@ -23,9 +36,10 @@ class DocumentTab : public QWidget
     Q_OBJECT
 
 public:
-    explicit DocumentTab(ProgramState &state, QWidget *parent = nullptr)
+    explicit DocumentTab(const DocumentParts &parts, QWidget *parent = nullptr)
         : QWidget(parent)
-        , m_state(state)
+        , m_parts(parts)
+        , m_state(parts.state)
     {
     }
 
@@ -37,5 +51,9 @@ public:
     virtual void rowChosen(int row) { Q_UNUSED(row) }
 
 protected:
+    /// The name of the company with this INN; "" when nobody knows it.
+    QString companyName(const QString &inn);
+
+    const DocumentParts m_parts;
     ProgramState &m_state;
 };

@@ -5,6 +5,7 @@
 #include "xlsx.h"
 
 #include <QTemporaryDir>
+#include <QTemporaryFile>
 
 namespace
 {

@@ -16,3 +16,6 @@ int SortKode(QWidget *asking, CodeTable &table, bool ask, QStringList *deleted =
 /// Whether the participant's INN can go into a document. Tells the user and leads him to the field
 /// when it can't.
 bool CheckParticipantINN(QWidget *asking, Participant &participant);
+
+/// False when product columns would take the place of what the table holds; the user is told so.
+bool canTakeProducts(QWidget *asking, const CodeTable &table);

@@ -1,19 +1,12 @@
 #include "document_submission.h"
 
-#include "activity.h"
-#include "busy.h"
-#include "dialogs.h"
 #include "operator_dictionaries.h"
 #include "operator_exchange.h"
 #include "program_state.h"
 #include "text.h"
 
-using namespace std::chrono_literals;
-
 namespace
 {
-constexpr auto processingTime = 8000ms;
-
 const QString Unreachable = "Сервер Честного знака не доступен или отсутствует интернет";
 // After some failures nobody knows whether the document exists, and it must not be sent twice.
 const QString LookFirst = "\r\nДокумент мог быть создан. Прежде чем отправлять его снова, проверьте"
@@ -65,41 +58,6 @@ DocumentOutcome NewDocTrueApi(OperatorExchange &exchange, const QByteArray &docu
     if (isUncertain(reply.code))
         outcome.message += LookFirst;
     return outcome;
-}
-
-void CreateDocTrueApi(QWidget *window, OperatorExchange &exchange, const QByteArray &document,
-                      const QString &type)
-{
-    DocumentOutcome outcome;
-    {
-        const Busy busy(window);
-        outcome = NewDocTrueApi(exchange, document, type);
-    }
-    if (!outcome.isCreated()) {
-        const QString where = outcome.code == 0
-                                  ? QString()
-                                  : "Ошибка создания документа " + TypeDocument(type) + " (" +
-                                        QString::number(outcome.code) + ") Описание:  \r\n";
-        showError(window, where + outcome.message);
-        return;
-    }
-
-    const QString name = "Документ " + TypeDocument(type) + " № " + outcome.id;
-    if (MessageDlgPosition(name + " успешно создан в системе\r\n"
-                                  "Вы хотите узнать результат его обработки?",
-                           QMessageBox::Question, QMessageBox::Ok | QMessageBox::Cancel,
-                           window) != QMessageBox::Ok)
-        return;
-    QString result;
-    {
-        Busy busy(window);
-        busy.progress("Документ обрабатывается", 0, 0);
-        Activity::pause(processingTime);
-        result = processingResult(
-            GetDocForIdTrueApi(exchange, outcome.id, DocumentSort::Document, WithContent::No),
-            name);
-    }
-    showMessage(window, result);
 }
 
 QString processingResult(const HttpReply &reply, const QString &documentName)

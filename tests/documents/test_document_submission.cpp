@@ -1,5 +1,6 @@
 #include "test_registry.h"
 
+#include "document_sending.h"
 #include "document_submission.h"
 #include "operator_exchange.h"
 #include "practice_certificate.h"

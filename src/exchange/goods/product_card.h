@@ -8,12 +8,12 @@
 #include <optional>
 
 class OperatorExchange;
-class QWidget;
-class TInfoKM;
-struct DataMatrix;
 
 // The national catalogue's card of any goods, by GTIN or EAN-13. Only their producer may read them
 // as often as he likes.
+
+/// The 13 digits under a barcode.
+QString eanOf(const QString &gtin);
 
 /// The status of a card, in the catalogue and in the monitoring API.
 QString CardStatusText(const QString &status);
@@ -42,15 +42,3 @@ struct ProductInformation {
     QString failure = {}; ///< why there is no card, for the user
 };
 ProductInformation InfoOneTovarGS1(OperatorExchange &exchange, const QString &gtin);
-
-/// Puts the card below what the dialog already shows, or tells the user why there is none. False
-/// when nothing was added.
-bool addProduct(QWidget *window, TInfoKM &dialog, const ProductInformation &product);
-
-/// "Полная информация о товаре в ГС1 РУС". The symbol is that of the code by which the user asks.
-void showProductCard(QWidget *window, OperatorExchange &exchange, const QString &gtin,
-                     const DataMatrix &symbol);
-
-/// "Проверить в ГС1 РУС": the same for a code of the table.
-void N1rus1Click(QWidget *window, OperatorExchange &exchange, const QString &identifier,
-                 const DataMatrix &symbol);

@@ -6,7 +6,6 @@
 #include <QString>
 
 class OperatorExchange;
-class QWidget;
 
 // Turnover documents on their way to the monitoring API. A document is sent once and only once:
 // after a failure nothing here tries again.
@@ -24,11 +23,6 @@ struct DocumentOutcome {
 /// such as "LP_INTRODUCE_GOODS". Shows nothing.
 DocumentOutcome NewDocTrueApi(OperatorExchange &exchange, const QByteArray &document,
                               const QString &type);
-
-/// The same with everything told to the user, who can also wait for the result of the processing.
-/// He has confirmed the sending by now.
-void CreateDocTrueApi(QWidget *window, OperatorExchange &exchange, const QByteArray &document,
-                      const QString &type);
 
 /// Documents and cash receipts have ids of their own kinds.
 enum class DocumentSort { Document, Receipt };

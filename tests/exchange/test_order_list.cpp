@@ -3,13 +3,13 @@
 #include "code_download.h"
 #include "code_file_names.h"
 #include "dates.h"
-#include "download_outcome.h"
 #include "folders.h"
 #include "order_list.h"
 #include "order_refresh.h"
 #include "station_orders.h"
 
 #include <QTemporaryDir>
+#include <QTimeZone>
 
 namespace
 {
@@ -174,22 +174,6 @@ private slots:
     {
         QCOMPARE(closingBody("a-1", "046"), R"({"orderId":"a-1","gtin":"046"})");
         QCOMPARE(closingBody("a\"1", " "), "{\"orderId\":\"a\\\"1\"}");
-    }
-
-    void claimsSuccessOnlyWhenAllIsSaved()
-    {
-        DownloadReport report;
-        report.files = {"/k/1.csv", "/k/2.csv"};
-        QCOMPARE(outcomeOf(report).text, "Все заказы успешно сохранены\r\n"
-                                         "Всего создано файлов 2 шт.\r\n\r\n"
-                                         "Вы хотите продолжить работу с кодами?");
-        report.failures << DownloadReport::Failure{"046", "нет\r\nместа"};
-        QCOMPARE(outcomeOf(report).text, "Всего создано файлов 2 шт.\r\n\r\n"
-                                         "Не получены подзаказы:\r\n046: нет места\r\n\r\n"
-                                         "Вы хотите продолжить работу с кодами?");
-        report.files.clear();
-        QVERIFY(outcomeOf(report).kind == DownloadOutcome::Kind::Message);
-        QVERIFY(outcomeOf(report).text.startsWith("Не удалось получить ни одного заказа"));
     }
 };
 

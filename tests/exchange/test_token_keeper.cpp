@@ -7,6 +7,8 @@
 #include "sign_in_service.h"
 #include "token_keeper.h"
 
+#include <QSignalSpy>
+
 class TestTokenKeeper : public QObject
 {
     Q_OBJECT

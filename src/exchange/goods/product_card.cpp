@@ -1,9 +1,6 @@
 #include "product_card.h"
 
-#include "busy.h"
-#include "dialogs.h"
 #include "escaping.h"
-#include "info_km.h"
 #include "json.h"
 #include "operator_exchange.h"
 #include "text.h"
@@ -154,13 +151,12 @@ HttpReply fetch(OperatorExchange &exchange, const QString &address)
     request.progress = [](qint64 received, qint64) { return received <= largestPicture; };
     return exchange.http().send(request);
 }
+} // namespace
 
-/// The 13 digits under a barcode.
 QString eanOf(const QString &gtin)
 {
     return gtin.size() == 14 && gtin.startsWith('0') ? gtin.mid(1) : gtin;
 }
-} // namespace
 
 QString CardStatusText(const QString &status)
 {
@@ -251,50 +247,4 @@ ProductInformation InfoOneTovarGS1(OperatorExchange &exchange, const QString &gt
             information.picture = QImage::fromData(picture.body);
     }
     return information;
-}
-
-bool addProduct(QWidget *window, TInfoKM &dialog, const ProductInformation &product)
-{
-    const ProductReport &report = product.report;
-    if (!product.failure.isEmpty())
-        showWarning(window, product.failure);
-    if (report.text.isEmpty())
-        return false;
-    dialog.addReport(report.text);
-    if (!report.page.isEmpty())
-        dialog.showPage(report.name, report.page);
-    if (!product.picture.isNull())
-        dialog.showPhoto(product.picture);
-    return true;
-}
-
-void showProductCard(QWidget *window, OperatorExchange &exchange, const QString &gtin,
-                     const DataMatrix &symbol)
-{
-    ProductInformation product;
-    {
-        const Busy busy(window);
-        product = InfoOneTovarGS1(exchange, gtin);
-    }
-    TInfoKM dialog(window);
-    dialog.setWindowTitle("Полная информация о товаре в ГС1 РУС");
-    dialog.showPictures(symbol, eanOf(gtin));
-    if (addProduct(window, dialog, product))
-        dialog.exec();
-}
-
-void N1rus1Click(QWidget *window, OperatorExchange &exchange, const QString &identifier,
-                 const DataMatrix &symbol)
-{
-    const QString code = trimmedText(identifier);
-    if (code.size() == 18 || (code.size() == 20 && code.startsWith("00"))) {
-        showMessage(window, "В ГС1 РУС отсутствует информация об SSCC-упаковках\r\n"
-                            "Проверка возможна только по GTIN или штрих-коду!");
-        return;
-    }
-    constexpr int tobacco = 29; // these codes begin with the bare GTIN
-    const QString gtin = code.size() == tobacco ? code.left(14)
-                         : code.size() > 16     ? cutText(code, 4, 13)
-                                                : code;
-    showProductCard(window, exchange, gtin, symbol);
 }

@@ -66,3 +66,12 @@ bool CheckParticipantINN(QWidget *asking, Participant &participant)
     participant.askForInn();
     return false;
 }
+
+bool canTakeProducts(QWidget *asking, const CodeTable &table)
+{
+    const bool canTake = !isMarketplace(table.SourceKind());
+    if (!canTake)
+        showWarning(asking, "В таблице загружен отчет маркетплейса. Данные о товарах заменили бы "
+                            "в нем цены и номера документов");
+    return canTake;
+}

@@ -8,12 +8,12 @@
 /// Of a marking code: "ЭМИТИРОВАН", "В ОБОРОТЕ". The code table's colours and the builders of
 /// documents go by these texts.
 QString StatusKM(const QString &code);
-QString StatusExKM(const QString &code);    ///< extended status; "" without a text
-QString EmissionType(const QString &code);  ///< with the code in brackets
+QString StatusExKM(const QString &code);   ///< extended status; "" without a text
+QString EmissionType(const QString &code); ///< with the code in brackets
 QString PackageTypeKM(const QString &code); ///< the same; "Не определен (...)" without a text
-QString CertDocType(const QString &code);   ///< permit documents
-QString TovarGruppa(const QString &code);   ///< product groups; "Не определена" without a text
-QString LK_Prichina(const QString &code);   ///< why goods were withdrawn or written off
+QString CertDocType(const QString &code); ///< permit documents
+QString TovarGruppa(const QString &code); ///< product groups; "Не определена" without a text
+QString LK_Prichina(const QString &code); ///< why goods were withdrawn or written off
 QString TypeDocument(const QString &code);
 QString StatusDocument(const QString &code);
 

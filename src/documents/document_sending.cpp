@@ -1,0 +1,49 @@
+#include "document_sending.h"
+
+#include "activity.h"
+#include "busy.h"
+#include "dialogs.h"
+#include "document_submission.h"
+#include "operator_dictionaries.h"
+
+using namespace std::chrono_literals;
+
+namespace
+{
+constexpr auto processingTime = 8000ms;
+}
+
+void CreateDocTrueApi(QWidget *window, OperatorExchange &exchange, const QByteArray &document,
+                      const QString &type)
+{
+    DocumentOutcome outcome;
+    {
+        const Busy busy(window);
+        outcome = NewDocTrueApi(exchange, document, type);
+    }
+    if (!outcome.isCreated()) {
+        const QString where = outcome.code == 0
+                                  ? QString()
+                                  : "Ошибка создания документа " + TypeDocument(type) + " (" +
+                                        QString::number(outcome.code) + ") Описание:  \r\n";
+        showError(window, where + outcome.message);
+        return;
+    }
+
+    const QString name = "Документ " + TypeDocument(type) + " № " + outcome.id;
+    if (MessageDlgPosition(name + " успешно создан в системе\r\n"
+                                  "Вы хотите узнать результат его обработки?",
+                           QMessageBox::Question, QMessageBox::Ok | QMessageBox::Cancel,
+                           window) != QMessageBox::Ok)
+        return;
+    QString result;
+    {
+        Busy busy(window);
+        busy.progress("Документ обрабатывается", 0, 0);
+        Activity::pause(processingTime);
+        result = processingResult(
+            GetDocForIdTrueApi(exchange, outcome.id, DocumentSort::Document, WithContent::No),
+            name);
+    }
+    showMessage(window, result);
+}

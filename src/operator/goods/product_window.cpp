@@ -1,0 +1,53 @@
+#include "product_window.h"
+
+#include "busy.h"
+#include "dialogs.h"
+#include "info_km.h"
+#include "product_card.h"
+#include "text.h"
+
+bool addProduct(QWidget *window, TInfoKM &dialog, const ProductInformation &product)
+{
+    const ProductReport &report = product.report;
+    if (!product.failure.isEmpty())
+        showWarning(window, product.failure);
+    if (report.text.isEmpty())
+        return false;
+    dialog.addReport(report.text);
+    if (!report.page.isEmpty())
+        dialog.showPage(report.name, report.page);
+    if (!product.picture.isNull())
+        dialog.showPhoto(product.picture);
+    return true;
+}
+
+void showProductCard(QWidget *window, OperatorExchange &exchange, const QString &gtin,
+                     const DataMatrix &symbol)
+{
+    ProductInformation product;
+    {
+        const Busy busy(window);
+        product = InfoOneTovarGS1(exchange, gtin);
+    }
+    TInfoKM dialog(window);
+    dialog.setWindowTitle("Полная информация о товаре в ГС1 РУС");
+    dialog.showPictures(symbol, eanOf(gtin));
+    if (addProduct(window, dialog, product))
+        dialog.exec();
+}
+
+void N1rus1Click(QWidget *window, OperatorExchange &exchange, const QString &identifier,
+                 const DataMatrix &symbol)
+{
+    const QString code = trimmedText(identifier);
+    if (code.size() == 18 || (code.size() == 20 && code.startsWith("00"))) {
+        showMessage(window, "В ГС1 РУС отсутствует информация об SSCC-упаковках\r\n"
+                            "Проверка возможна только по GTIN или штрих-коду!");
+        return;
+    }
+    constexpr int tobacco = 29; // these codes begin with the bare GTIN
+    const QString gtin = code.size() == tobacco ? code.left(14)
+                         : code.size() > 16     ? cutText(code, 4, 13)
+                                                : code;
+    showProductCard(window, exchange, gtin, symbol);
+}
