@@ -1,0 +1,36 @@
+#pragma once
+
+#include <QByteArray>
+#include <QList>
+#include <QString>
+
+#include <memory>
+#include <utility>
+
+class QXmlStreamWriter;
+
+/// Makes an XML file as the operator's upload pages take it: UTF-8, an element a line, indented, with
+/// CR LF at the end of each line. Texts and attributes are escaped.
+class XmlDocument
+{
+public:
+    enum class Declaration { No, Yes };
+
+    explicit XmlDocument(int indent = 2, Declaration declaration = Declaration::Yes);
+    ~XmlDocument();
+    XmlDocument(const XmlDocument &) = delete;
+    XmlDocument &operator=(const XmlDocument &) = delete;
+
+    void open(const QString &element, const QList<std::pair<QString, QString>> &attributes = {});
+    void close();
+    void add(const QString &element, const QString &text);
+    /// A marking code, which stands in a CDATA section.
+    void addCode(const QString &element, const QString &code);
+
+    /// The whole file; what is still open is closed.
+    QByteArray bytes();
+
+private:
+    QByteArray m_bytes;
+    std::unique_ptr<QXmlStreamWriter> m_writer;
+};
