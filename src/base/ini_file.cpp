@@ -2,6 +2,7 @@
 
 #include "dates.h"
 #include "text.h"
+#include "whole_file.h"
 
 #include <QFile>
 #include <QFileInfo>
@@ -286,7 +287,7 @@ bool IniFile::save() const
         for (const Line &line : section.lines)
             file.write(line.raw);
     }
-    return file.commit();
+    return commitWhole(file);
 }
 
 IniFile::Section &IniFile::madeSection(const QString &name)

@@ -3,6 +3,10 @@
 #include <QFile>
 #include <QSaveFile>
 
+#include <cerrno>
+
+#include <unistd.h>
+
 std::optional<QByteArray> readWholeFile(const QString &fileName)
 {
     QFile file(fileName);
@@ -17,5 +21,15 @@ std::optional<QByteArray> readWholeFile(const QString &fileName)
 bool writeWholeFile(const QString &fileName, const QByteArray &bytes)
 {
     QSaveFile file(fileName);
-    return file.open(QIODevice::WriteOnly) && file.write(bytes) == bytes.size() && file.commit();
+    return file.open(QIODevice::WriteOnly) && file.write(bytes) == bytes.size() &&
+           commitWhole(file);
+}
+
+bool commitWhole(QSaveFile &file)
+{
+    // A network drive tells only now that it has no room. Some file systems can't sync at all.
+    const bool isOnDisk = file.flush() && (::fsync(file.handle()) == 0 || errno == EINVAL);
+    if (!isOnDisk)
+        file.cancelWriting();
+    return file.commit() && isOnDisk;
 }

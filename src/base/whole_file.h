@@ -5,8 +5,14 @@
 
 #include <optional>
 
+class QSaveFile;
+
 /// All bytes of a file, or nothing when it can't be read to its end.
 std::optional<QByteArray> readWholeFile(const QString &fileName);
 
 /// Puts the bytes in place of what the file had. When that fails, the file is as it was.
 bool writeWholeFile(const QString &fileName, const QByteArray &bytes);
+
+/// The end of every file that is written in pieces: puts it in its place, once all of it is on the
+/// disk. QSaveFile::commit() alone also reports success when the last bytes found no room there.
+bool commitWhole(QSaveFile &file);

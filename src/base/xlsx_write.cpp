@@ -1,4 +1,5 @@
 #include "escaping.h"
+#include "whole_file.h"
 #include "xlsx.h"
 
 #include <quazip.h>
@@ -229,5 +230,5 @@ bool Xlsx::write(const QString &fileName, const QList<Sheet> &sheets, const Orig
                         "ContentType=\"application/vnd.openxmlformats-package.relationships+xml\"/>"
                         "<Default Extension=\"xml\" ContentType=\"application/xml\"/>" +
                         types + "</Types>");
-    return package.close() && file.commit();
+    return package.close() && commitWhole(file);
 }

@@ -1,5 +1,7 @@
 #include "code_file_split.h"
 
+#include "whole_file.h"
+
 #include <QDir>
 #include <QFile>
 #include <QFileInfo>
@@ -56,7 +58,7 @@ bool write(const QString &fileName, std::span<const QByteArrayView> lines)
         file.write(line.data(), line.size());
         file.write("\r\n");
     }
-    return file.commit();
+    return commitWhole(file);
 }
 } // namespace
 

@@ -4,6 +4,7 @@
 #include "http_client.h"
 #include "ini_file.h"
 #include "openssl_handles.h"
+#include "whole_file.h"
 
 #include <QFile>
 #include <QFileInfo>
@@ -100,7 +101,7 @@ UpdateCheck::download(const std::function<bool(qint64, qint64)> &progress) const
 
     file.write(program.body);
     const bool isUsable = file.setPermissions(QFile::permissions(m_programFile));
-    return isUsable && file.commit() ? Download::Ready : Download::Failed;
+    return isUsable && commitWhole(file) ? Download::Ready : Download::Failed;
 }
 
 bool UpdateCheck::StartProgramSwap() const

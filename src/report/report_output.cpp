@@ -2,6 +2,7 @@
 
 #include "busy.h"
 #include "page_range.h"
+#include "whole_file.h"
 
 #include <QDesktopServices>
 #include <QPageLayout>
@@ -135,7 +136,7 @@ QString saveReportPdf(const PreparedReport &report, const QString &fileName,
     });
     if (isStopped)
         return "Сохранение прервано";
-    if (!isDrawn || !file.commit())
+    if (!isDrawn || !commitWhole(file))
         return "Не удалось записать файл " + fileName;
     if (options.saved)
         options.saved();

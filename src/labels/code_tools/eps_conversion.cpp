@@ -146,8 +146,12 @@ EpsConversion convertEps(const QString &fileName, const QString &ghostscript,
     const QFileInfo place(fileName);
     const QString pdf = place.path() + "/" + place.completeBaseName() + ".pdf";
     result.pdfKept = QFileInfo::exists(pdf);
-    // Never replaces a file, and gives the copy its name only when it is whole.
-    result.converted = result.pdfKept || QFile::copy(temporaryPdf, pdf);
+    if (!result.pdfKept) {
+        const std::optional<QByteArray> made = readWholeFile(temporaryPdf);
+        result.converted = made && writeWholeFile(pdf, *made);
+    } else {
+        result.converted = true;
+    }
     if (!result.converted)
         return failed("Не удалось записать файл:", pdf);
     if (!codes.unreadPages.isEmpty())
