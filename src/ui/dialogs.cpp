@@ -87,10 +87,22 @@ void prepare(QFileDialog &dialog, const Dialogs::FileQuestion &question)
             withSuffix(question.fileName, suffixFor(question.filters.value(0), question.suffix)));
 }
 
+/// Index of the chosen filter. Qt tells it without its masks where these are hidden, a desktop's
+/// own dialog tells it whole.
+int chosenFilter(const QFileDialog &dialog, const QStringList &filters)
+{
+    const QString chosen = dialog.selectedNameFilter().simplified();
+    const auto isChosen = [&chosen](const QString &filter) {
+        return filter.simplified() == chosen ||
+               filter.left(filter.lastIndexOf('(')).simplified() == chosen;
+    };
+    const auto found = std::find_if(filters.begin(), filters.end(), isChosen);
+    return found == filters.end() ? 0 : int(found - filters.begin());
+}
+
 Dialogs::ChosenFiles chosenFiles(const QFileDialog &dialog, const Dialogs::FileQuestion &question)
 {
-    return {dialog.selectedFiles(),
-            int(qMax(0, question.filters.indexOf(dialog.selectedNameFilter())))};
+    return {dialog.selectedFiles(), chosenFilter(dialog, question.filters)};
 }
 
 Dialogs::ChosenFiles open(QWidget *asking, const Dialogs::FileQuestion &question,
@@ -161,7 +173,10 @@ Dialogs::ChosenFiles Dialogs::saveFile(QWidget *asking, const FileQuestion &ques
     dialog.setFileMode(QFileDialog::AnyFile);
     prepare(dialog, question);
 
-    const auto suffix = [&] { return suffixFor(dialog.selectedNameFilter(), question.suffix); };
+    const auto suffix = [&] {
+        return suffixFor(question.filters.value(chosenFilter(dialog, question.filters)),
+                         question.suffix);
+    };
     dialog.setDefaultSuffix(suffix());
     QObject::connect(&dialog, &QFileDialog::filterSelected, &dialog,
                      [&] { dialog.setDefaultSuffix(suffix()); });

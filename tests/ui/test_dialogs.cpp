@@ -3,6 +3,7 @@
 #include "scripted_dialogs.h"
 #include "test_registry.h"
 
+#include <QComboBox>
 #include <QFileDialog>
 #include <QLabel>
 #include <QLineEdit>
@@ -101,6 +102,35 @@ private slots:
         QFETCH(QString, filter);
         QTEST(withSuffix(typed, suffixFor(filter, "csv")), "name");
         QCOMPARE(withSuffix(typed, suffixFor(filter, "")), typed);
+    }
+
+    void theChosenFileTypeCounts_data()
+    {
+        QTest::addColumn<QStringList>("filters");
+        QTest::newRow("usual") << QStringList{"Текст (*.csv)", "Книга (*.xlsx)", "Все (*.csv)"};
+        QTest::newRow("masks named in the text") << QStringList{
+            "Текст (*.csv) (*.csv)", "Книга (*.xlsx) (*.xlsx)", "Для  других(*.csv) (*.csv)"};
+    }
+    void theChosenFileTypeCounts()
+    {
+        QFETCH(QStringList, filters);
+        const QTemporaryDir folder;
+        const QStringList names{"a.csv", "a.xlsx", "a.csv"};
+        for (int wanted = 0; wanted < filters.size(); ++wanted) {
+            QTimer::singleShot(0, [wanted] {
+                QWidget *dialog = QApplication::activeModalWidget();
+                auto *types = dialog->findChild<QComboBox *>("fileTypeCombo");
+                for (int i = 0; i < wanted; ++i)
+                    QTest::keyClick(types, Qt::Key_Down);
+                dialog->findChild<QLineEdit *>()->setText("a");
+                QMetaObject::invokeMethod(dialog, "accept");
+            });
+            Dialogs dialogs;
+            const Dialogs::ChosenFiles chosen = dialogs.saveFile(
+                nullptr, {.folder = folder.path(), .filters = filters, .suffix = "csv"});
+            QCOMPARE(chosen.filter, wanted);
+            QCOMPARE(chosen.names, QStringList(folder.filePath(names.at(wanted))));
+        }
     }
 
     // A date at the end of the name hides from Qt's dialog which file is going to be replaced.
