@@ -1,14 +1,12 @@
 #include "fields.h"
 
-#include <QApplication>
+#include "colours.h"
+
 #include <QLineEdit>
 
 void showValid(QWidget *field, bool valid)
 {
-    QPalette palette = QApplication::palette(field);
-    if (!valid)
-        palette.setColor(QPalette::Base, QColor(255, 221, 221));
-    field->setPalette(palette);
+    fillField(field, valid ? QColor() : QColor(255, 221, 221));
 }
 
 void keepDigits(QLineEdit *field, int most)
