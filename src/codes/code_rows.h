@@ -26,10 +26,10 @@ bool appendRows(CodeImport &import, const Lines &lines, const CodeProgress &prog
     return true;
 }
 
-/// The row of a code; the table numbers column 0 itself.
+/// The row of a code, its separators repaired; the table numbers column 0 itself.
 inline QStringList rowOf(MarkingCode code)
 {
-    return {QString(), std::move(code.identifier), std::move(code.checkPart)};
+    return {QString(), std::move(code.identifier), withSeparators(code.checkPart)};
 }
 
 /// The last step of every import: hides the columns that no row fills and says where the codes come

@@ -84,6 +84,16 @@ MarkingCode splitStationCode(QStringView text)
     }
 }
 
+MarkingCode splitBareCode(QStringView text)
+{
+    const bool isCode = text.startsWith(u"01") && has(text, 16, u"21") && !text.contains(GS);
+    for (const qsizetype identifierLength : {IdentifierLength, qsizetype(24)}) {
+        if (isCode && has(text, identifierLength, u"91") && has(text, identifierLength + 6, u"92"))
+            return splitAt(text, identifierLength);
+    }
+    return splitAt(text, text.size());
+}
+
 MarkingCode splitFluidCode(MarkingCode code)
 {
     const qsizetype length = code.identifier.size();
@@ -150,9 +160,17 @@ QStringView withoutPdfPrefix(QStringView text)
 
 QString withSeparators(const QString &checkPart)
 {
-    if (checkPart.size() < 6 || checkPart.startsWith(GS))
+    constexpr qsizetype keyLength = 6;
+    const bool hasFirst = checkPart.startsWith(GS);
+    const QStringView groups = QStringView(checkPart).sliced(hasFirst ? 1 : 0);
+    if (groups.size() < keyLength || !(groups.startsWith(u"91") || groups.startsWith(u"93")))
         return checkPart;
-    return GS + checkPart.first(6) + GS + checkPart.sliced(6);
+    const QStringView key = groups.first(keyLength);
+    const QStringView rest = groups.sliced(keyLength);
+    // Of a key that was longer or shorter, the groups that follow tell.
+    const bool lacksSecond = !rest.isEmpty() && !rest.startsWith(GS) && !key.contains(GS) &&
+                             (!hasFirst || rest.startsWith(u"92"));
+    return GS + key.toString() + (lacksSecond ? QString(GS) : QString()) + rest.toString();
 }
 
 QString toSscc20(QStringView text)

@@ -36,6 +36,9 @@ MarkingCode splitAfterIdentifier(QStringView text);
 /// too.
 MarkingCode splitStationCode(QStringView text);
 
+/// A code that has lost its separators, told by the keys of its groups. Anything else stays whole.
+MarkingCode splitBareCode(QStringView text);
+
 /// Automotive fluids come as the 13 digits of an EAN-13 and a text after a tab, blank or ";", or as
 /// a GTIN whose leading zero is dropped. Anything else comes back as it was.
 MarkingCode splitFluidCode(MarkingCode code);
@@ -55,8 +58,9 @@ QString packedIdentifier(QStringView text);
 /// code.
 QStringView withoutPdfPrefix(QStringView text);
 
-/// A check part whose groups have lost their GS characters, with both back in place. One that is
-/// too short or begins with GS stays as it is.
+/// A check part with its GS characters back in place, when one or both got lost on the way through
+/// a scanner or another program. Without them no label can be printed. What is no check part comes
+/// back as it was.
 QString withSeparators(const QString &checkPart);
 
 /// An SSCC, 18 digits or "00" and these, as 20 digits; empty when the text is none or its check

@@ -73,7 +73,7 @@ public:
     {
         const QString &name = m_name.of(line.name);
         const bool hasDoubledQuotes = line.code.startsWith(u'"') && name.contains(u'"');
-        return {QString(), std::move(code.identifier), std::move(code.checkPart),
+        return {QString(), std::move(code.identifier), withSeparators(code.checkPart),
                 hasDoubledQuotes ? withSingleQuotes(name) : name, m_gtin.of(line.gtin)};
     }
 
@@ -175,7 +175,12 @@ void importStation(CodeImport &import, const CodeLines &text, const QString &gro
     const bool hasFluids = groupCode == "autofluids";
     appendRows(import, text.lines, progress, [hasFluids](QStringView line) {
         const bool isWrapped = line.startsWith(u'"') || line.startsWith(u'(');
-        MarkingCode code = isWrapped ? splitStationCode(bareCode(line)) : splitStationCode(line);
+        const QString unwrapped = isWrapped ? bareCode(line) : QString();
+        if (isWrapped)
+            line = unwrapped;
+        MarkingCode code = splitStationCode(line);
+        if (code.checkPart.isEmpty())
+            code = splitBareCode(line);
         return rowOf(hasFluids ? splitFluidCode(std::move(code)) : std::move(code));
     });
 }

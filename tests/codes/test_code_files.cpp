@@ -71,6 +71,11 @@ void TestCodeFiles::readsCodes_data()
 
     QTest::newRow("station") << Kind::Station << code + "\r\n4 codes\r\n" + identifier(7).toUtf8()
                              << Rows{{kIdentifier, kCheckPart}, {identifier(7), ""}};
+    QTest::newRow("station, separators lost")
+        << Kind::Station << QString(kCode).remove("\x1D").toUtf8() << whole;
+    QTest::newRow("station, separators lost, long check part")
+        << Kind::Station << (kIdentifier + "91EE0692" + QString(88, u'x')).toUtf8()
+        << Rows{{kIdentifier, kKey + "\x1D" + "92" + QString(88, u'x')}};
     QTest::newRow("FNC1 byte") << Kind::Station << "\xE8" + code + "\n\xE8\x1D" + code
                                << whole + whole;
     QTest::newRow("UTF-8 mark") << Kind::Station << "\xEF\xBB\xBF" + code << whole;

@@ -12,6 +12,8 @@ class TestMarkingCode : public QObject
 private slots:
     void splits_data();
     void splits();
+    void lostSeparatorsComeBack_data();
+    void lostSeparatorsComeBack();
     void knowsSscc();
 };
 
@@ -111,6 +113,29 @@ void TestMarkingCode::splits()
     const MarkingCode code = split(text);
     QTEST(code.identifier, "identifier");
     QTEST(code.checkPart, "checkPart");
+}
+
+void TestMarkingCode::lostSeparatorsComeBack_data()
+{
+    QTest::addColumn<QString>("lost");
+    QTest::addColumn<QString>("whole");
+    const QString bare = QString(kCheckPart).remove(GS);
+    QTest::newRow("both") << bare << kCheckPart;
+    QTest::newRow("the first") << kCheckPart.mid(1) << kCheckPart;
+    QTest::newRow("the second") << GS + bare << kCheckPart;
+    QTest::newRow("none") << kCheckPart << kCheckPart;
+    QTest::newRow("key alone") << "93Ab1/" << GS + u"93Ab1/"_qs;
+    QTest::newRow("weight behind the key")
+        << GS + u"93Ab1/"_qs + GS + "3103000353" << GS + u"93Ab1/"_qs + GS + "3103000353";
+    QTest::newRow("cut off") << "91" + QString(GS) << "91" + QString(GS);
+    QTest::newRow("no check part") << "Шина летняя 205/55"
+                                   << "Шина летняя 205/55";
+}
+
+void TestMarkingCode::lostSeparatorsComeBack()
+{
+    QFETCH(QString, lost);
+    QTEST(withSeparators(lost), "whole");
 }
 
 void TestMarkingCode::knowsSscc()
