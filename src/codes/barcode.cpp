@@ -8,6 +8,7 @@
 #include <QHash>
 #include <QPaintEngine>
 #include <QPainter>
+#include <QRegularExpression>
 
 #include <zint.h>
 
@@ -69,16 +70,48 @@ QString withCheckDigit(const QString &text, int length)
     return data + CheckDigitGS1(data);
 }
 
-/// The text as the library takes GS1 data: application identifiers in square brackets.
+/// How long the elements are that end without a separator, with their application identifiers.
+qsizetype fixedLength(QStringView text)
+{
+    static const QHash<QStringView, int> lengths = {
+        {u"00", 20}, {u"01", 16}, {u"02", 16}, {u"03", 16}, {u"04", 18}, {u"11", 8},
+        {u"12", 8},  {u"13", 8},  {u"14", 8},  {u"15", 8},  {u"16", 8},  {u"17", 8},
+        {u"18", 8},  {u"19", 8},  {u"20", 4},  {u"31", 10}, {u"32", 10}, {u"33", 10},
+        {u"34", 10}, {u"35", 10}, {u"36", 10}, {u"41", 16},
+    };
+    return lengths.value(text.first(2), 0);
+}
+
+/// The text as the library takes GS1 data: application identifiers in square brackets, from which
+/// it knows where a separator belongs. People write them in round ones, or none at all and a GS.
 QString withBrackets(const QString &text)
 {
-    QString plain = text;
-    plain.remove(u'(').remove(u')');
+    static const QRegularExpression identifier("\\((\\d{2,4})\\)");
     QString result;
-    for (const QString &group : plain.split(GS, Qt::SkipEmptyParts)) {
-        if (group.size() < 3)
-            return {};
-        result += "[" + group.first(2) + "]" + group.sliced(2);
+    const auto append = [&result](QStringView element, QStringView value) {
+        result += u'[' + element.toString() + u']' + value.toString();
+    };
+    for (const QString &part : text.split(GS, Qt::SkipEmptyParts)) {
+        QStringView rest = part;
+        while (!rest.isEmpty()) {
+            const QRegularExpressionMatch named =
+                identifier.match(rest, 0, QRegularExpression::NormalMatch,
+                                 QRegularExpression::AnchorAtOffsetMatchOption);
+            if (named.hasMatch()) {
+                const qsizetype next = rest.indexOf(identifier, named.capturedEnd());
+                const qsizetype end = next < 0 ? rest.size() : next;
+                append(named.capturedView(1),
+                       rest.sliced(named.capturedEnd(), end - named.capturedEnd()));
+                rest = rest.sliced(end);
+                continue;
+            }
+            if (rest.size() < 3)
+                return {};
+            const qsizetype length = fixedLength(rest);
+            const qsizetype end = length > 0 ? qMin(length, rest.size()) : rest.size();
+            append(rest.first(2), rest.sliced(2, end - 2));
+            rest = rest.sliced(end);
+        }
     }
     return result;
 }
@@ -261,7 +294,7 @@ Barcode encodeBarcode(const QString &type, const QString &text, double wideBarRa
             width = width > 1 ? wideBarRatio : 1;
     }
     if (!result.isEmpty())
-        result.captions = {{0, result.width(), text}};
+        result.captions = {{0, result.width(), QString(text).remove(GS)}};
     return result;
 }
 

@@ -1,5 +1,6 @@
 #include "prepared_report.h"
 
+#include "dates.h"
 #include "report_layout.h"
 #include "report_painter.h"
 #include "report_source.h"
@@ -7,6 +8,7 @@
 
 #include <QBitArray>
 #include <QPainter>
+#include <QSet>
 
 #include <algorithm>
 
@@ -32,6 +34,20 @@ int numberOf(QStringList &names, const QString &name)
     return int(names.size()) - 1;
 }
 
+/// How high a text that grows may get before it meets what stands below it.
+double mostHeight(const ReportObject &text, const ReportBand &band, double pageHeight)
+{
+    const QRectF place = text.place;
+    double bottom = qMin(band.height, pageHeight);
+    for (const ReportObject &other : band.objects) {
+        const bool isBelow = other.place.top() >= place.bottom() - 0.1;
+        if (isBelow && other.visible && other.place.left() < place.right() &&
+            other.place.right() > place.left())
+            bottom = qMin(bottom, other.place.top());
+    }
+    return bottom - place.top();
+}
+
 /// What the source answers for each of a few names, record after record.
 template <class Answer>
 struct Answers {
@@ -52,15 +68,21 @@ struct PreparedReport::Data {
     Answers<std::optional<QString>> barcodes;
     Answers<bool> visibilities;
     QStringList codes;
+    QDateTime prepareTime = now();
 
     Prepared prepare(const ReportObject &object)
     {
         Prepared prepared{object};
         prepared.pieces = piecesOfText(object.text);
-        for (const TextPiece &piece : std::as_const(prepared.pieces))
+        for (TextPiece &piece : prepared.pieces) {
             prepared.variables << (piece.kind == TextPiece::Kind::Variable
                                        ? numberOf(variables.names, piece.text)
                                        : -1);
+            if (piece.kind == TextPiece::Kind::Date)
+                piece = {TextPiece::Kind::Plain, dateText(prepareTime.date())};
+            else if (piece.kind == TextPiece::Kind::Time)
+                piece = {TextPiece::Kind::Plain, prepareTime.toString("hh:mm:ss")};
+        }
         prepared.picture = QImage::fromData(object.picture);
         prepared.object.picture.clear();
         if (object.name.isEmpty())
@@ -88,7 +110,8 @@ struct PreparedReport::Data {
         }
     }
 
-    QString text(const Prepared &prepared, int record) const
+    /// Pages are counted from 0.
+    QString text(const Prepared &prepared, int record, int page) const
     {
         if (prepared.barcode >= 0) {
             if (const auto &answer = barcodes.at(record, prepared.barcode))
@@ -96,23 +119,33 @@ struct PreparedReport::Data {
         }
         QString text;
         for (qsizetype i = 0; i < prepared.pieces.size(); ++i) {
+            const TextPiece &piece = prepared.pieces.at(i);
             if (prepared.variables.at(i) >= 0)
                 text += variables.at(record, prepared.variables.at(i));
-            else if (prepared.pieces.at(i).kind == TextPiece::Kind::Plain)
-                text += prepared.pieces.at(i).text;
+            else if (piece.kind == TextPiece::Kind::Plain)
+                text += piece.text;
+            else if (piece.kind == TextPiece::Kind::PageNumber)
+                text += QString::number(page + 1);
+            else if (piece.kind == TextPiece::Kind::PageCount)
+                text += QString::number(pages.size());
         }
         return text;
     }
 
-    void paint(QPainter &painter, const Prepared &prepared, int record) const
+    bool isVisible(const Prepared &prepared, int record) const
     {
-        if (prepared.visibility >= 0 && !visibilities.at(record, prepared.visibility))
+        return prepared.visibility < 0 || visibilities.at(record, prepared.visibility);
+    }
+
+    void paint(QPainter &painter, const Prepared &prepared, int record, int page) const
+    {
+        if (!isVisible(prepared, record))
             return;
         ObjectContent content;
         if (prepared.symbol >= 0)
             content.symbol = symbols.at(record, prepared.symbol);
         if (!content.symbol) {
-            content.text = text(prepared, record);
+            content.text = text(prepared, record, page);
             content.picture = prepared.picture;
         }
         paintObject(painter, prepared.object, content);
@@ -132,8 +165,12 @@ PreparedReport::PreparedReport(const ReportTemplate &layout, ReportSource &sourc
             for (const ReportObject &object : band.objects) {
                 // A symbol shows even where the template hides its placeholder.
                 const bool isShown = object.visible && object.printable;
-                if (isShown || object.kind == ReportObject::Kind::Picture)
-                    objects << data->prepare(object);
+                if (!isShown && object.kind != ReportObject::Kind::Picture)
+                    continue;
+                objects << data->prepare(object);
+                if (object.growsHigh)
+                    objects.last().object.mostHeight =
+                        mostHeight(object, band, printableSize(page).height());
             }
             bands << objects;
         }
@@ -174,9 +211,33 @@ void PreparedReport::paint(QPainter &painter, int page) const
         painter.save();
         painter.translate(placed.corner + m_shift);
         for (const Prepared &prepared : m_data->objects.at(planned.page).at(placed.band))
-            m_data->paint(painter, prepared, placed.record);
+            m_data->paint(painter, prepared, placed.record, page);
         painter.restore();
     }
+}
+
+QStringList PreparedReport::cutTexts() const
+{
+    // Thousands of labels share a few names.
+    QSet<std::pair<const Prepared *, QString>> known;
+    QStringList cut;
+    for (int page = 0; page < pageCount(); ++page) {
+        const PlannedPage &planned = m_data->pages.at(page);
+        for (const PlacedBand &placed : planned.bands) {
+            for (const Prepared &prepared : m_data->objects.at(planned.page).at(placed.band)) {
+                if (prepared.object.kind != ReportObject::Kind::Text ||
+                    !m_data->isVisible(prepared, placed.record))
+                    continue;
+                const QString text = m_data->text(prepared, placed.record, page);
+                const qsizetype count = known.size();
+                known.insert({&prepared, text});
+                if (known.size() > count && !fitsItsPlace(prepared.object, text) &&
+                    !cut.contains(text))
+                    cut << text;
+            }
+        }
+    }
+    return cut;
 }
 
 QStringList PreparedReport::codes(int page) const

@@ -27,6 +27,8 @@ public:
     QSizeF pageSize(int page) const;
     /// Draws page 0, 1, … The painter's unit is a millimetre, its origin the paper's corner.
     void paint(QPainter &painter, int page) const;
+    /// The texts that lose their end, since no letters are small enough for their place.
+    QStringList cutTexts() const;
     /// The codes of the records on a page.
     QStringList codes(int page) const;
 

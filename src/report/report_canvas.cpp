@@ -276,7 +276,7 @@ void ReportCanvas::paintEvent(QPaintEvent *)
 
     for (const ObjectRef ref : m_model.objects()) {
         const ReportObject &object = m_model.object(ref);
-        const bool isFaulty = !unansweredParts(object.text).isEmpty();
+        const bool isFaulty = !m_sample.unanswered(object.text).isEmpty();
         painter.setPen(QPen(isFaulty ? faultColour : outlineColour, isFaulty ? 2 : 1, Qt::DotLine));
         if (isFaulty || m_sample.shows(object))
             painter.drawRect(view.toScreen(placeOnPaper(ref)));

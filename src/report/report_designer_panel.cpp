@@ -400,7 +400,7 @@ void ReportDesignerPanel::showText(const ReportObject &object)
     ui->tbField->setEnabled(isSingle);
     if (ui->teText->toPlainText() != object.text)
         ui->teText->setPlainText(object.text);
-    const QStringList unanswered = isText ? unansweredParts(object.text) : QStringList();
+    const QStringList unanswered = isText ? m_sample.unanswered(object.text) : QStringList();
     ui->lbUnanswered->setVisible(!unanswered.isEmpty());
     ui->lbUnanswered->setText("Не напечатается: " + unanswered.join(", "));
     if (ui->cbFont->findText(object.fontName) < 0)

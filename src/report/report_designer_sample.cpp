@@ -36,6 +36,13 @@ QString DesignerSample::recordValue(const QString &variable)
         .value_or(QString());
 }
 
+QStringList DesignerSample::unanswered(const QString &text)
+{
+    return unansweredParts(text, [this](const QString &name) {
+        return once(m_values, name, [&] { return m_records.value(0, name); }).has_value();
+    });
+}
+
 bool DesignerSample::shows(const ReportObject &object)
 {
     if (object.kind == ReportObject::Kind::Picture && symbol(0, object.name))

@@ -18,6 +18,9 @@ public:
     /// What the record has for a variable, whatever the label shows; empty when it has none.
     QString recordValue(const QString &variable);
 
+    /// The parts of a text that nothing answers, with their brackets.
+    QStringList unanswered(const QString &text);
+
     /// Whether anything of the object can be seen on this label.
     bool shows(const ReportObject &object);
 

@@ -151,7 +151,12 @@ QList<PlannedPage> planPages(const ReportTemplate &layout, int recordCount)
 void arrangeBands(ReportPage &page)
 {
     QList<PlannedPage> pages;
-    Flow(page, 0, pages).run(1);
+    ReportPage once = page; // no band repeats here
+    for (ReportBand &band : once.bands) {
+        band.objects.clear();
+        band.fixedCount = 0;
+    }
+    Flow(once, 0, pages).run(1);
     double pageTop = 0; // should the bands need several pages, these stand one under the other
     for (const PlannedPage &planned : std::as_const(pages)) {
         for (const PlacedBand &placed : planned.bands) {

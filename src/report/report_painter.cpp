@@ -2,110 +2,17 @@
 
 #include "barcode.h"
 #include "report_template.h"
+#include "text_block.h"
 
 #include <QFontDatabase>
 #include <QHash>
 #include <QPainter>
 #include <QPainterPath>
-#include <QTextLayout>
 
 #include <cmath>
 
 namespace
 {
-/// Texts are laid out in these parts of a millimetre, with unhinted letters: lines break at the
-/// same words on every screen and printer.
-constexpr double fine = 100;
-constexpr double sideGap = 2 * pixel;
-constexpr double topGap = pixel;
-
-QFont fontOf(const ReportObject &object)
-{
-    QFont font(printedFamily(object.fontName));
-    font.setPixelSize(qMax(1, int(std::round(object.fontSize * 25.4 / 72 * fine))));
-    font.setBold(object.bold);
-    font.setItalic(object.italic);
-    font.setUnderline(object.underlined);
-    font.setStrikeOut(object.struckOut);
-    font.setHintingPreference(QFont::PreferNoHinting);
-    return font;
-}
-
-/// Returns the height of the lines that fit, of which there is one at least.
-double breakLines(QTextLayout &layout, double width, double height, int &lineCount)
-{
-    double y = 0;
-    lineCount = 0;
-    layout.beginLayout();
-    for (QTextLine line = layout.createLine(); line.isValid(); line = layout.createLine()) {
-        line.setLineWidth(width);
-        line.setPosition({0, y});
-        if (lineCount > 0 && y + line.height() * 0.8 > height)
-            break;
-        y += line.height();
-        ++lineCount;
-    }
-    layout.endLayout();
-    return y;
-}
-
-/// Whether the lines show the whole text, and no word had to be cut in two.
-bool isComplete(const QTextLayout &layout, int lineCount)
-{
-    const QString text = layout.text();
-    for (int i = 0; i < lineCount; ++i) {
-        const QTextLine line = layout.lineAt(i);
-        const int end = line.textStart() + line.textLength();
-        if (line.naturalTextWidth() > line.width())
-            return false;
-        if (end < text.size() &&
-            (i == lineCount - 1 || !(text.at(end - 1).isSpace() || text.at(end - 1) == u'-')))
-            return false;
-    }
-    return true;
-}
-
-void paintText(QPainter &painter, const QSizeF &size, const ReportObject &object, QString text)
-{
-    if (text.isEmpty())
-        return;
-    double width = qMax(0.1, size.width() - 2 * sideGap) * fine;
-    const double height = qMax(0.1, size.height() - 2 * topGap) * fine;
-    const Qt::Alignment across = object.alignment & Qt::AlignHorizontal_Mask;
-    QTextOption option(across);
-    option.setWrapMode(object.wordWrap && !object.growsWide
-                           ? QTextOption::WrapAtWordBoundaryOrAnywhere
-                           : QTextOption::ManualWrap);
-    QTextLayout layout(text.replace(u'\n', QChar::LineSeparator), fontOf(object));
-    layout.setTextOption(option);
-    layout.setCacheEnabled(true);
-    int lineCount = 0;
-    double textHeight = breakLines(layout, width, height, lineCount);
-
-    // What does not fit would vanish, such as the end of a code: rather make the letters narrower,
-    // as long as they can be read.
-    double narrower = 1;
-    while (!object.growsWide && narrower > 0.65 && !isComplete(layout, lineCount)) {
-        narrower -= 0.05;
-        textHeight = breakLines(layout, width / narrower, height, lineCount);
-    }
-
-    double y = 0;
-    if (object.alignment & Qt::AlignVCenter)
-        y = (height - textHeight) / 2;
-    else if (object.alignment & Qt::AlignBottom)
-        y = height - textHeight;
-    painter.save();
-    painter.setPen(object.colour);
-    if (!object.wordWrap && !object.growsWide)
-        painter.setClipRect(QRectF(QPointF(), size), Qt::IntersectClip);
-    painter.translate(sideGap, topGap);
-    painter.scale(narrower / fine, 1 / fine);
-    for (int line = 0; line < lineCount; ++line)
-        layout.lineAt(line).draw(&painter, {0, y});
-    painter.restore();
-}
-
 void paintPicture(QPainter &painter, const QSizeF &size, const ReportObject &object,
                   const QImage &picture)
 {
@@ -183,6 +90,21 @@ void paintFrame(QPainter &painter, const QRectF &place, const ReportObject &obje
     if (object.frame & ReportObject::Bottom)
         painter.drawLine(place.bottomLeft(), place.bottomRight());
 }
+bool mayGrow(const ReportObject &object)
+{
+    return object.mostHeight > object.place.height() && object.rotation == 0;
+}
+
+/// What its text may take, as the text lies.
+QSizeF textRoom(const ReportObject &object)
+{
+    QSizeF size = object.place.size();
+    if (mayGrow(object))
+        size.setHeight(object.mostHeight);
+    if (object.rotation % 180 != 0)
+        size.transpose();
+    return size;
+}
 } // namespace
 
 QString printedFamily(const QString &family)
@@ -209,10 +131,20 @@ QString printedFamily(const QString &family)
     return printed = there == candidates.end() ? family : *there;
 }
 
+bool fitsItsPlace(const ReportObject &object, const QString &text)
+{
+    return TextBlock(object, text, textRoom(object)).isWhole();
+}
+
 void paintObject(QPainter &painter, const ReportObject &object, const ObjectContent &content)
 {
     using Kind = ReportObject::Kind;
-    const QRectF place = object.place;
+    QRectF place = object.place;
+    std::optional<TextBlock> text;
+    if (object.kind == Kind::Text)
+        text.emplace(object, content.text, textRoom(object));
+    if (text && mayGrow(object))
+        place.setHeight(qMax(place.height(), text->height()));
     painter.save();
     painter.setRenderHint(QPainter::Antialiasing);
     if (object.kind == Kind::Shape) {
@@ -236,8 +168,8 @@ void paintObject(QPainter &painter, const ReportObject &object, const ObjectCont
     if (object.rotation % 180 != 0)
         size.transpose();
     painter.translate(-size.width() / 2, -size.height() / 2);
-    if (object.kind == Kind::Text)
-        paintText(painter, size, object, content.text);
+    if (text)
+        text->draw(painter, size.height());
     else if (object.kind == Kind::Barcode)
         paintBarcode(painter, size, object, content.text);
     else if (object.kind == Kind::Symbol)

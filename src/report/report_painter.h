@@ -18,5 +18,8 @@ struct ObjectContent {
 /// Draws an object in its place. The painter's unit is a millimetre, its origin the band's corner.
 void paintObject(QPainter &painter, const ReportObject &object, const ObjectContent &content);
 
+/// Whether all of a text object's text can be seen on the label.
+bool fitsItsPlace(const ReportObject &object, const QString &text);
+
 /// The family itself, or one whose letters are as wide where it is missing.
 QString printedFamily(const QString &family);

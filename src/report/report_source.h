@@ -19,7 +19,8 @@ public:
     virtual ~ReportSource() = default;
 
     virtual int count() const = 0;
-    /// The value of a variable in square brackets; none when it is not known here.
+    /// The value of a variable in square brackets; none when it is not known here. The designer
+    /// also asks record 0 of an empty source, to learn which names are known.
     virtual std::optional<QString> value(int record, const QString &variable) = 0;
     /// The text whose Data Matrix takes the place of the picture of this name, as
     /// encodeDataMatrix() wants it; none when the picture prints as it is.

@@ -17,6 +17,8 @@ namespace
 {
 constexpr qint64 largestFile = 64 << 20;
 constexpr int mostObjects = 10000;
+constexpr int mostBands = 500;
+constexpr int mostRepeats = 10000;      // of bands that no table fills, all together
 constexpr double longestLength = 10000; // mm
 
 /// Line ends inside attributes stay, as scripts have them; so do comments.
@@ -57,7 +59,7 @@ bool isPossible(const ReportObject &object)
 bool isPossible(const ReportBand &band)
 {
     return isLength(band.height) && isLength(band.columnWidth) && isLength(band.columnGap) &&
-           band.columns <= 1000 && band.fixedCount <= 100000 &&
+           band.columns <= 1000 &&
            std::all_of(band.objects.begin(), band.objects.end(),
                        [](const ReportObject &object) { return isPossible(object); });
 }
@@ -87,7 +89,8 @@ public:
         for (const pugi::xml_node element :
              document.child("TfrxReport").children("TfrxReportPage")) {
             layout.pages << page(element);
-            if (!m_isSound || m_objects > mostObjects || !isPossible(layout.pages.last()))
+            if (!m_isSound || m_objects > mostObjects || m_bands > mostBands ||
+                m_repeats > mostRepeats || !isPossible(layout.pages.last()))
                 return {};
             arrangeBands(layout.pages.last());
         }
@@ -119,8 +122,10 @@ private:
         if (!behind.objects.isEmpty())
             page.bands << behind;
         for (const pugi::xml_node child : element.children()) {
-            if (isBand(child.name()))
-                page.bands << band(child);
+            if (!isBand(child.name()) || ++m_bands > mostBands)
+                continue;
+            page.bands << band(child);
+            m_repeats += qMax(0, page.bands.last().fixedCount);
         }
         return page;
     }
@@ -152,6 +157,8 @@ private:
 
     bool m_isSound = true;
     int m_objects = 0;
+    int m_bands = 0;
+    qint64 m_repeats = 0;
 };
 
 const char *const emptyReport =

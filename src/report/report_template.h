@@ -35,6 +35,9 @@ struct ReportObject {
     Qt::Alignment alignment = Qt::AlignLeft | Qt::AlignTop;
     bool wordWrap = true;
     bool growsWide = false; ///< a text as wide as it needs to be, in one line
+    bool growsHigh = false; ///< a text as high as it needs to be
+    double mostHeight = 0;  ///< up to which it may grow; follows from what stands below it
+    bool hasTags = false;   ///< such as <b> in the text
     int rotation = 0;       ///< degrees, counter-clockwise: 0, 90, 180 or 270
 
     int frame = 0; ///< a sum of sides; a shape has its outline always
@@ -108,6 +111,3 @@ bool saveTemplate(const ReportTemplate &layout, const QString &fileName);
 
 /// Bands follow one another without gaps: gives each its top.
 void arrangeBands(ReportPage &page);
-
-/// The parts of a text that nothing can answer, such as expressions in the brackets.
-QStringList unansweredParts(const QString &text);

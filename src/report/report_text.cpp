@@ -1,6 +1,6 @@
 #include "report_text.h"
 
-#include "report_template.h"
+#include <QHash>
 
 #include <algorithm>
 
@@ -14,6 +14,20 @@ bool isName(QStringView text)
            std::all_of(text.begin(), text.end(), [](QChar character) {
                return character.isLetterOrNumber() || character == u'_';
            });
+}
+
+/// Some names every report answers itself. Older templates write them without "#".
+Kind kindOf(const QString &name)
+{
+    static const QHash<QString, Kind> own = {
+        {"date", Kind::Date},
+        {"time", Kind::Time},
+        {"page", Kind::PageNumber},
+        {"page#", Kind::PageNumber},
+        {"totalpages", Kind::PageCount},
+        {"totalpages#", Kind::PageCount},
+    };
+    return own.value(name.toLower(), Kind::Variable);
 }
 
 /// Where the text in quotes or the bracket that opens at `from` ends, after its last character; −1
@@ -57,9 +71,10 @@ QList<TextPiece> operands(QStringView expression)
         } else {
             if (operand.startsWith(u'<') && operand.endsWith(u'>'))
                 operand = operand.sliced(1).chopped(1).trimmed();
-            if (!isName(operand))
+            const Kind kind = kindOf(operand.toString());
+            if (kind == Kind::Variable && !isName(operand))
                 return {};
-            pieces << TextPiece{Kind::Variable, operand.toString()};
+            pieces << TextPiece{kind, operand.toString()};
         }
         from = end + 1;
     }
@@ -94,12 +109,15 @@ QList<TextPiece> piecesOfText(const QString &text)
     return pieces;
 }
 
-QStringList unansweredParts(const QString &text)
+QStringList unansweredParts(const QString &text,
+                            const std::function<bool(const QString &name)> &isKnown)
 {
     QStringList parts;
     for (const TextPiece &piece : piecesOfText(text)) {
         if (piece.kind == Kind::Unanswered)
             parts << piece.text;
+        else if (piece.kind == Kind::Variable && !isKnown(piece.text))
+            parts << "[" + piece.text + "]";
     }
     return parts;
 }

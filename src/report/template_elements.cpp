@@ -283,6 +283,10 @@ void exchange(TemplateAttributes &attributes, ReportObject &object)
         exchangeText(attributes, object);
         attributes.flag("WordWrap", object.wordWrap, true);
         attributes.flag("AutoWidth", object.growsWide, false);
+        attributes.flag("AllowHTMLTags", object.hasTags, false);
+        attributes.choice(
+            "StretchMode", object.growsHigh, false,
+            {{"smDontStretch", false}, {"smActualHeight", true}, {"smMaxHeight", true}});
         break;
     case Kind::Picture:
         exchangePicture(attributes, object);

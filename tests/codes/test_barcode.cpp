@@ -75,6 +75,14 @@ void TestBarcode::isReadByScanners_data()
                                             << "ITF 14601234567890";
     QTest::newRow("bcCodeEAN128") << "00146000000000000012"
                                   << "Code128 00146000000000000012";
+    // Where an element of any length ends a scanner must be told, or the next one belongs to it.
+    QTest::newRow("bcCodeEAN128 with separators") << "010460123456789321ab(1\x1D"
+                                                     "91EE10"
+                                                  << "Code128 010460123456789321ab(1\x1D"
+                                                     "91EE10";
+    QTest::newRow("bcCodeEAN128 with brackets") << "(01)04601234567893(10)A1(21)5b"
+                                                << "Code128 010460123456789310A1\x1D"
+                                                   "215b";
 }
 
 void TestBarcode::isReadByScanners()

@@ -1,4 +1,5 @@
 #include "report_template.h"
+#include "report_text.h"
 #include "sample_templates.h"
 #include "test_registry.h"
 #include "text.h"
@@ -101,6 +102,10 @@ void TestReportTemplate::refusesDamagedFiles_data()
     QTest::newRow("columns") << changed("RowCount=\"0\"", "Columns=\"2000000\"");
     QTest::newRow("too many objects") << changed(
         "<TfrxChartView", QByteArray("<TfrxLineView/>").repeated(10001) + "<TfrxChartView");
+    QTest::newRow("a million labels in 90 KB")
+        << changed("<TfrxMasterData",
+                   QByteArray("<TfrxMasterData RowCount=\"100000\" Height=\"1\"/>").repeated(1800) +
+                       "<TfrxMasterData");
     QTest::newRow("deep") << QByteArray("<TfrxReport>") + QByteArray("<a>").repeated(1000000);
 }
 
@@ -207,6 +212,9 @@ void TestReportTemplate::marksWhatNothingAnswers_data()
     QTest::addColumn<QString>("text");
     QTest::addColumn<QStringList>("parts");
     QTest::newRow("variables") << "(01)[GTIN] [<KM>] [Pr3 + ' / ' + <Pr4>]" << QStringList();
+    QTest::newRow("answered by the report itself")
+        << "[Date] [TIME] [Page#]/[TotalPages#]" << QStringList();
+    QTest::newRow("mistyped name") << "[GTNI] [GTIN]" << QStringList("[GTNI]");
     QTest::newRow("function") << "[GTIN] [Copy(<KM>, 1, 5)]" << QStringList("[Copy(<KM>, 1, 5)]");
     QTest::newRow("bracket in quotes") << "[Pos('[', <KM>)]" << QStringList("[Pos('[', <KM>)]");
     QTest::newRow("open bracket") << "Размер [см" << QStringList();
@@ -216,7 +224,8 @@ void TestReportTemplate::marksWhatNothingAnswers_data()
 void TestReportTemplate::marksWhatNothingAnswers()
 {
     QFETCH(QString, text);
-    QTEST(unansweredParts(text), "parts");
+    const auto isKnown = [](const QString &name) { return name != "GTNI"; };
+    QTEST(unansweredParts(text, isKnown), "parts");
 }
 
 REGISTER_TEST(TestReportTemplate)
