@@ -2,6 +2,7 @@
 #include "ui_access_panel.h"
 
 #include "busy.h"
+#include "colours.h"
 #include "dialogs.h"
 #include "dover_form.h"
 #include "exchange_setup.h"
@@ -15,6 +16,8 @@ AccessPanel::AccessPanel(const OperatorParts &parts, QWidget *parent)
     , ui(std::make_unique<Ui::AccessPanel>())
 {
     ui->setupUi(this);
+    setTone(ui->pWarning, Tone::Bad);
+    setTone(ui->btnToken, Tone::Good);
     ui->pWarning->hide();
     connect(ui->cmbCertificates, &QComboBox::activated, this, &AccessPanel::cmbCertificatesChange);
     connect(ui->edFIO, &QLineEdit::textChanged, this,

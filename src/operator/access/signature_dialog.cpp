@@ -1,6 +1,8 @@
 #include "signature_dialog.h"
 #include "ui_signature_dialog.h"
 
+#include "colours.h"
+
 #include <QClipboard>
 #include <QDesktopServices>
 #include <QUrl>
@@ -11,6 +13,7 @@ TTokanCRPTForm::TTokanCRPTForm(const QString &challenge, const QString &signingP
     , ui(std::make_unique<Ui::TTokanCRPTForm>())
 {
     ui->setupUi(this);
+    setTone(ui->lbWhere, Tone::Bad);
     ui->edStr->setText(challenge);
     ui->edStr->setCursorPosition(0);
     ui->Label3->setText(

@@ -2,12 +2,11 @@
 #include "ui_station_panel.h"
 
 #include "busy.h"
+#include "colours.h"
 #include "invoice_dialog.h"
 #include "participant_account.h"
 #include "program_state.h"
 #include "station_check.h"
-
-#include <QApplication>
 
 namespace
 {
@@ -17,21 +16,13 @@ const QColor refused(255, 0, 0);
 const QColor doubted(255, 221, 221);
 const QColor missing(255, 170, 170);
 
-void paint(QWidget *field, const QColor &colour)
-{
-    QPalette palette = QApplication::palette(field);
-    if (colour.isValid())
-        palette.setColor(QPalette::Base, colour);
-    field->setPalette(palette);
-}
-
 void showText(QLineEdit *field, const QString &text)
 {
     // A blank just typed at the end stays while the user goes on typing.
     if (field->text().trimmed() == text)
         return;
     field->setText(text);
-    paint(field, {});
+    fillField(field, {});
 }
 } // namespace
 
@@ -50,27 +41,27 @@ StationPanel::StationPanel(const OperatorParts &parts, QWidget *parent)
     connect(&station, &StationConnection::changed, this, &StationPanel::showConnection);
     connect(&station, &StationConnection::errorText, this, &OperatorPanel::errorText);
     connect(&station, &StationConnection::checked, this, [this](bool isAccepted) {
-        paint(ui->edIdConnect, isAccepted ? accepted : refused);
+        fillField(ui->edIdConnect, isAccepted ? accepted : refused);
         if (isAccepted)
-            paint(ui->edOMS_ID, accepted);
+            fillField(ui->edOMS_ID, accepted);
     });
     connect(&station, &StationConnection::connectionIdDoubted, this, [this] {
         emit setupNeeded();
-        paint(ui->edIdConnect, doubted);
+        fillField(ui->edIdConnect, doubted);
         ui->edIdConnect->setFocus();
     });
     connect(&station, &StationConnection::connectionIdWanted, this, [this] {
         emit setupNeeded();
-        paint(ui->edIdConnect, refused);
+        fillField(ui->edIdConnect, refused);
         ui->edIdConnect->setFocus();
     });
 
     connect(ui->edIdConnect, &QLineEdit::textEdited, this, [this](const QString &text) {
-        paint(ui->edIdConnect, {});
+        fillField(ui->edIdConnect, {});
         exchange().station().setConnectionId(text);
     });
     connect(ui->edOMS_ID, &QLineEdit::textEdited, this, [this](const QString &text) {
-        paint(ui->edOMS_ID, {});
+        fillField(ui->edOMS_ID, {});
         exchange().station().setOmsId(text);
     });
     connect(ui->btnProverka, &QPushButton::clicked, this, &StationPanel::btnProverkaClick);
@@ -86,8 +77,8 @@ StationPanel::~StationPanel() = default;
 void StationPanel::shown()
 {
     exchange().station().load();
-    paint(ui->edOMS_ID, {});
-    paint(ui->edIdConnect, exchange().station().connectionId().isEmpty() ? missing : QColor());
+    fillField(ui->edOMS_ID, {});
+    fillField(ui->edIdConnect, exchange().station().connectionId().isEmpty() ? missing : QColor());
 }
 
 void StationPanel::showConnection()
@@ -113,8 +104,7 @@ void StationPanel::sbBalansClick()
     }
     ui->edLS->setText(balance.contractId);
     ui->lbBalans->setText(balanceText(balance.kopecks));
-    ui->lbBalans->setStyleSheet(balance.kopecks > 0 ? u"color: rgb(0, 120, 0);"_qs
-                                                    : u"color: rgb(200, 0, 0);"_qs);
+    setTone(ui->lbBalans, balance.kopecks > 0 ? Tone::Good : Tone::Bad);
 }
 
 void StationPanel::bbSchetClick()

@@ -6,6 +6,7 @@
 #include "activity.h"
 #include "card_query_panel.h"
 #include "code_search_panel.h"
+#include "colours.h"
 #include "document_query_panel.h"
 #include "edo_id_panel.h"
 #include "edo_journal_panel.h"
@@ -90,6 +91,11 @@ Panel *TSUZ_Form::add(Panel *panel, Tab tab, QLayout *place)
     place->addWidget(panel);
     m_panels << panel;
     connect(panel, &OperatorPanel::errorText, this, &TSUZ_Form::showError);
+    connect(panel, &OperatorPanel::doneText, this, [this](const QString &text) {
+        showError(text);
+        if (m_logFailure.isEmpty())
+            setTone(ui->lbErr, Tone::Good);
+    });
     connect(panel, &OperatorPanel::setupNeeded, this, [this, tab] { showPlace(tab); });
     connect(panel, &OperatorPanel::codesWanted, this, [this](const QStringList &files) {
         close();
@@ -249,6 +255,7 @@ void TSUZ_Form::fitTab()
 void TSUZ_Form::showError(const QString &text)
 {
     m_error = text;
+    setTone(ui->lbErr, Tone::Bad);
     // A log that can't be written is told beside what the operation has to say.
     ui->lbErr->setText(text.isEmpty() ? m_logFailure : trimmedText(text + '\n' + m_logFailure));
 }

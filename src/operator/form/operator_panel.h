@@ -32,6 +32,8 @@ public:
 signals:
     /// For the form's error label `lbErr`; an empty text clears it, which every command does first.
     void errorText(const QString &text);
+    /// The same label tells that all went well.
+    void doneText(const QString &text);
     /// The connection or sign-in has to be set up first: the form shows that place.
     void setupNeeded();
     /// Codes have been saved to this file, and the user wants them in the main window's table.

@@ -1,6 +1,7 @@
 #include "info_km.h"
 #include "ui_info_km.h"
 
+#include "colours.h"
 #include "dialogs.h"
 #include "ean_bars.h"
 #include "info_km_print.h"
@@ -94,7 +95,7 @@ void TInfoKM::addReport(const TextReport &report)
     QTextCharFormat format = end.charFormat(); // colours last beyond the report
     for (const ReportLine &line : report) {
         if (line.colour && line.colour->isValid())
-            format.setForeground(*line.colour);
+            format.setForeground(readable(*line.colour, ui->reKod->palette()));
         else if (line.colour)
             format.clearForeground();
         if (!ui->reKod->document()->isEmpty())

@@ -23,6 +23,7 @@ public:
 
 signals:
     void errorText(const QString &text);
+    void doneText(const QString &text);
     /// There are new orders, or codes are ready.
     void ordersChanged();
 
@@ -40,4 +41,6 @@ private:
     // When the codes of the last order will be ready, as the station announced it.
     int m_preparation = 0; // ms
     QElapsedTimer m_announced;
+    /// What the table still holds may have been ordered already.
+    bool m_mayExist = false;
 };

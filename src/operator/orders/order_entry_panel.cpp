@@ -92,6 +92,7 @@ OrderEntryPanel::OrderEntryPanel(const OperatorParts &parts, QWidget *parent)
     connectEntry();
     connectTable();
     connect(m_creation, &OrderCreation::errorText, this, &OrderEntryPanel::errorText);
+    connect(m_creation, &OrderCreation::doneText, this, &OrderEntryPanel::doneText);
     connect(m_creation, &OrderCreation::ordersChanged, this, &OrderEntryPanel::ordersChanged);
     connect(&state().group, &CurrentGroup::changed, this, &OrderEntryPanel::startAnew);
     connect(&state().participant, &Participant::changed, this, &OrderEntryPanel::takeParticipant);
