@@ -4,6 +4,7 @@
 #include "folders.h"
 #include "markirovka.h"
 #include "program_state.h"
+#include "screen_fit.h"
 #include "tray.h"
 #include "wheel_guard.h"
 
@@ -40,6 +41,8 @@ std::optional<QString> askPassPhrase(const QString &keyFile)
 
 int main(int argc, char **argv)
 {
+    // The desktop's own dialogs speak the desktop's language.
+    QApplication::setAttribute(Qt::AA_DontUseNativeDialogs);
     QApplication application(argc, argv);
     Q_INIT_RESOURCE(icons);
     QApplication::setStyle(new QuickHints);
@@ -67,6 +70,7 @@ int main(int argc, char **argv)
 
     const InputLock inputLock;
     const WheelGuard wheelGuard;
+    const ScreenFit screenFit;
     Tray::instance(); // its icon is there from the start
     IniFile::setWriteFailureHandler(
         [](const QString &message) { showError(QApplication::activeWindow(), message); });
