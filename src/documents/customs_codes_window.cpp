@@ -1,0 +1,64 @@
+#include "customs_codes_window.h"
+#include "ui_customs_codes_window.h"
+
+#include "customs_codes.h"
+#include "dialogs.h"
+#include "product_group.h"
+#include "text.h"
+#include "whole_file.h"
+
+CustomsCodesWindow::CustomsCodesWindow(const ProductGroup &group, QWidget *parent)
+    : QDialog(parent)
+    , ui(std::make_unique<Ui::CustomsCodesWindow>())
+    , m_group(group)
+{
+    ui->setupUi(this);
+    const CustomsTree &tree = customsTree(group);
+    ui->RichEdit1->setText(trimmedText(tree.heading));
+
+    QList<QTreeWidgetItem *> parents = {ui->TreeView1->invisibleRootItem()};
+    for (const CustomsNode &node : tree.nodes) {
+        parents.resize(node.level + 1);
+        auto *item = new QTreeWidgetItem(parents.last(), {node.text});
+        item->setData(0, Qt::UserRole, node.code());
+        parents << item;
+    }
+    ui->TreeView1->expandAll();
+    ui->TreeView1->setExpandsOnDoubleClick(false);
+    ui->TreeView1->resizeColumnToContents(0);
+    if (parent)
+        resize(parent->window()->size() * 0.9);
+
+    connect(ui->TreeView1, &QTreeWidget::itemActivated, this,
+            &CustomsCodesWindow::TreeView1DblClick);
+    connect(ui->SpeedButton1, &QPushButton::clicked, this, &QDialog::reject);
+    connect(ui->SpeedButton2, &QToolButton::clicked, this, &CustomsCodesWindow::SpeedButton2Click);
+}
+
+CustomsCodesWindow::~CustomsCodesWindow() = default;
+
+void CustomsCodesWindow::TreeView1DblClick(const QTreeWidgetItem *item)
+{
+    const QString code = item->data(0, Qt::UserRole).toString();
+    if (code.isEmpty())
+        return;
+    const QString heading = item->parent() ? item->parent()->text(0) + "  " : QString();
+    m_chosen = {code, heading + item->text(0)};
+    accept();
+}
+
+void CustomsCodesWindow::SpeedButton2Click()
+{
+    const Dialogs::ChosenFiles chosen =
+        Dialogs::instance().saveFile(this, {.title = "Сохранить коды в текстовый файл",
+                                            .fileName = "ТН ВЭД " + m_group.code + ".txt",
+                                            .filters = {"Текстовый файл (*.txt)"},
+                                            .suffix = "txt"});
+    if (chosen.names.isEmpty())
+        return;
+    QString text;
+    for (const CustomsNode &node : customsTree(m_group).nodes)
+        text += QString(node.level, '\t') + node.text + "\r\n";
+    if (!writeWholeFile(chosen.names.first(), toWindows1251(text)))
+        showError(this, "Ошибка создания файла");
+}

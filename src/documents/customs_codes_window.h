@@ -1,0 +1,39 @@
+#pragma once
+
+#include <QDialog>
+
+#include <memory>
+
+class QTreeWidgetItem;
+struct ProductGroup;
+
+namespace Ui
+{
+class CustomsCodesWindow;
+}
+
+/// A customs code as a field takes it.
+struct CustomsCode {
+    QString code; ///< ten digits; "" when none was chosen
+    QString hint; ///< what it stands for
+};
+
+/// The group's customs codes as a tree; a double click chooses one.
+class CustomsCodesWindow : public QDialog
+{
+    Q_OBJECT
+
+public:
+    CustomsCodesWindow(const ProductGroup &group, QWidget *parent);
+    ~CustomsCodesWindow() override;
+
+    const CustomsCode &chosen() const { return m_chosen; }
+
+private:
+    void TreeView1DblClick(const QTreeWidgetItem *item);
+    void SpeedButton2Click();
+
+    std::unique_ptr<Ui::CustomsCodesWindow> ui;
+    const ProductGroup &m_group;
+    CustomsCode m_chosen;
+};

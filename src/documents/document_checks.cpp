@@ -1,0 +1,65 @@
+#include "document_checks.h"
+
+#include "check_digits.h"
+#include "code_table.h"
+#include "customs_codes.h"
+#include "dialogs.h"
+#include "fields.h"
+#include "participant.h"
+#include "text.h"
+
+#include <QLineEdit>
+
+bool hasCodesFor(QWidget *asking, const CodeTable &table, const QString &restOfMessage)
+{
+    if (table.hasCodes())
+        return true;
+    showError(asking, "Не введено ни одного кода маркировки, " + restOfMessage);
+    return false;
+}
+
+bool hasParticipantInn(QWidget *asking, Participant &participant)
+{
+    if (participant.isValid())
+        return true;
+    showError(asking, participant.inn().isEmpty()
+                          ? u"Вы не указали ИНН участника оборота!"_qs
+                          : u"Введен некорректный ИНН участника оборота"_qs);
+    participant.askForInn();
+    return false;
+}
+
+bool isFilled(QWidget *asking, QLineEdit *field, const QString &message)
+{
+    if (!trimmedText(field->text()).isEmpty())
+        return true;
+    refuse(asking, field, message);
+    return false;
+}
+
+void refuse(QWidget *asking, QLineEdit *field, const QString &message)
+{
+    showError(asking, message);
+    showValid(field, false);
+    field->setFocus();
+}
+
+bool isCustomsCode(QWidget *asking, QLineEdit *field, const ProductGroup &group,
+                   const CustomsCodeTexts &texts)
+{
+    const QString code = trimmedText(field->text());
+    field->setText(code);
+    if (code.size() != 10 || !IsDigits(code)) {
+        refuse(asking, field, texts.wrongLength);
+        return false;
+    }
+    if (isMarkedCustomsCode(group, code))
+        return true;
+    showValid(field, false);
+    if (!confirmed(asking, QString(texts.question).replace("%1", code))) {
+        field->setFocus();
+        return false;
+    }
+    showValid(field, true);
+    return true;
+}

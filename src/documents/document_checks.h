@@ -1,0 +1,36 @@
+#pragma once
+
+#include <QString>
+
+class CodeTable;
+class Participant;
+class QLineEdit;
+class QWidget;
+struct ProductGroup;
+
+// What documents check before they are made. Each check tells the user what is wrong and leads him
+// there; the first one that fails ends the command.
+
+/// Whether there is anything to send; otherwise the message goes on as the text does.
+bool hasCodesFor(QWidget *asking, const CodeTable &table, const QString &restOfMessage);
+
+/// Whether the participant's INN is there and right. (CheckParticipantINN() asks in other words.)
+bool hasParticipantInn(QWidget *asking, Participant &participant);
+
+/// Whether the field holds a text besides blanks.
+bool isFilled(QWidget *asking, QLineEdit *field, const QString &message);
+
+/// Shows the field in pink with the cursor in it. For checks of a tab's own.
+void refuse(QWidget *asking, QLineEdit *field, const QString &message);
+
+/// The customs code of the goods, ten digits that belong to the product group; the user may keep
+/// one that does not, when he is asked the question with the code in it.
+struct CustomsCodeTexts {
+    QString wrongLength;
+    QString question; ///< "%1" is the code
+};
+bool isCustomsCode(QWidget *asking, QLineEdit *field, const ProductGroup &group,
+                   const CustomsCodeTexts &texts);
+
+/// Asked before each document goes, with confirmed().
+inline const QString SendQuestion = "Вы уверены, что хотите отправить документ в ГИС МТ?";

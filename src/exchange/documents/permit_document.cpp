@@ -1,0 +1,44 @@
+#include "permit_document.h"
+
+#include "text.h"
+#include "xml_document.h"
+
+QString CertificateTypeCode(const QString &kind)
+{
+    if (kind == "Сертификат соответствия")
+        return "CONFORMITY_CERTIFICATE";
+    if (kind == "Декларация о соответствии")
+        return "CONFORMITY_DECLARATION";
+    if (kind == "Свидетельство о гос. регистрации")
+        return "STATE_REGISTRATION_CERTIFICATE";
+    return {};
+}
+
+void addPermit(Json &product, const std::optional<PermitDocument> &permit)
+{
+    if (!permit)
+        return;
+    product["certificate_document_data"] =
+        Json::array({Json{{"certificate_type", CertificateTypeCode(permit->kind)},
+                          {"certificate_number", trimmedText(permit->number)},
+                          {"certificate_date", permit->date.toString(Qt::ISODate)}}});
+}
+
+void addPermit(XmlDocument &xml, const std::optional<PermitDocument> &permit)
+{
+    if (!permit)
+        return;
+    xml.open("certificate_document_data");
+    xml.open("product");
+    xml.add("certificate_type", CertificateTypeCode(permit->kind));
+    xml.add("certificate_number", trimmedText(permit->number));
+    xml.add("certificate_date", permit->date.toString(Qt::ISODate));
+    xml.close();
+    xml.close();
+}
+
+QString CountryCodeEAEU(int place)
+{
+    static const QStringList codes = {"112", "417", "398", "051"};
+    return codes.value(place);
+}
