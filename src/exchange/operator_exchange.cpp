@@ -81,16 +81,19 @@ QString urlPart(const QString &value)
 
 namespace
 {
-/// The texts of "globalErrors" or "fieldErrors": an array of texts or of objects.
+/// The texts of "globalErrors" or "fieldErrors": an array of texts or of objects. An object without
+/// the member is passed over: the user can do nothing with its JSON.
 QStringList errorTexts(const Json &errors, const char *member)
 {
+    if (errors.is_string())
+        return {textOf(errors)};
     QStringList texts;
-    if (!errors.is_array())
-        return textOf(errors).isEmpty() ? texts : QStringList(textOf(errors));
-    for (const Json &error : errors) {
-        const QString text = error.is_object() ? textOf(error, member) : textOf(error);
-        texts << (text.isEmpty() ? textOf(error) : text);
+    for (const Json &error : errors.is_array() ? errors : Json::array()) {
+        const Json &text = error.is_object() ? memberOf(error, member) : error;
+        if (text.is_string())
+            texts << textOf(text);
     }
+    texts.removeAll(QString());
     return texts;
 }
 } // namespace

@@ -1,0 +1,76 @@
+#include "service_failure.h"
+
+#include "http_client.h"
+#include "operator_exchange.h"
+#include "text.h"
+
+namespace
+{
+struct ServiceWords {
+    QString unanswered;
+    QString name; ///< as the subject of a sentence
+};
+
+ServiceWords wordsOf(Service service)
+{
+    switch (service) {
+    case Service::Monitoring:
+        return {"Сервер честного знака не отвечает или отсутствует интернет", "Честный знак"};
+    case Service::Station:
+        return {"Станция управления заказами не доступна или отсутствует интернет",
+                "Станция управления заказами"};
+    case Service::Catalogue:
+        return {"Национальный каталог не доступен или отсутствует интернет",
+                "Национальный каталог"};
+    case Service::EdoLite:
+        return {"Сервер ЭДО лайт не отвечает или отсутствует интернет", "ЭДО лайт"};
+    case Service::Suggestions:
+        return {"Служба сведений о компаниях не отвечает или отсутствует интернет",
+                "Служба сведений о компаниях"};
+    case Service::Medical:
+        return {"Реестр медицинских изделий не отвечает или отсутствует интернет",
+                "Реестр медицинских изделий"};
+    case Service::Maker:
+        return {"Сайт обновлений не отвечает или отсутствует интернет", "Сайт обновлений"};
+    }
+    return {};
+}
+
+/// What the user can do where the code alone tells it.
+QString advice(int code)
+{
+    if (code == 401)
+        return "\r\nВойдите заново: окно «ГИС МТ», кнопка «Настроить обмен с ГИС МТ»";
+    if (code == 429)
+        return "\r\nПовторите через несколько минут";
+    return isUncertain(code) ? "\r\nПовторите позже" : QString();
+}
+} // namespace
+
+QString failureText(Service service, const HttpReply &reply, const FailureWords &words)
+{
+    if (reply.code == 0)
+        return words.unanswered.isEmpty() ? unanswered(service) : words.unanswered;
+    if (reply.code >= 200 && reply.code < 300)
+        return unreadable(service);
+    return words.refused.arg(QString::number(reply.code), refusalReason(reply));
+}
+
+QString unanswered(Service service)
+{
+    return wordsOf(service).unanswered;
+}
+
+QString unreadable(Service service)
+{
+    return "Получен непонятный ответ (" + wordsOf(service).name + "). Повторите позже";
+}
+
+QString refusalReason(const HttpReply &reply)
+{
+    const Json answer = readAnswer(reply);
+    QString reason = trimmedText(answerErrors(answer, ErrorStyle::Message));
+    if (reason.isEmpty())
+        reason = trimmedText(answerErrors(answer, ErrorStyle::Everything));
+    return reason.isEmpty() ? HttpStatusText(reply.code) + advice(reply.code) : reason;
+}
