@@ -8,15 +8,13 @@
 
 namespace
 {
-constexpr int productName = 3; // the variable
-
 /// An SSCC of 18 digits gets its application identifier; anything else stays.
 QString withSsccPrefix(const QString &sscc)
 {
     return sscc.size() == 18 ? "00" + sscc : sscc;
 }
 
-std::vector<GridModel::Row> rowsOf(const CodeTable &table)
+std::vector<GridModel::Row> rowsOf(const GridModel &table)
 {
     std::vector<GridModel::Row> rows;
     rows.reserve(std::size_t(table.rows()));
@@ -26,37 +24,21 @@ std::vector<GridModel::Row> rowsOf(const CodeTable &table)
 }
 } // namespace
 
-LabelSource::LabelSource(std::vector<GridModel::Row> rows, CodeLayout layout, LabelOptions options)
+LabelSource::LabelSource(std::vector<GridModel::Row> rows, int columns, LabelOptions options)
     : m_rows(std::move(rows))
-    , m_layout(std::move(layout))
-    , m_checkPart(columnOf(m_layout, &CodeFacts::checkPart))
+    , m_columns(columns)
     , m_options(std::move(options))
 {
 }
 
-LabelSource::LabelSource(const CodeTable &table, LabelOptions options)
-    : LabelSource(rowsOf(table), table.layout(), std::move(options))
+LabelSource::LabelSource(const GridModel &table, LabelOptions options)
+    : LabelSource(rowsOf(table), table.columns(), std::move(options))
 {
 }
 
 QString LabelSource::cell(int record, int column) const
 {
     return record < count() ? m_rows[std::size_t(record)].value(column) : QString();
-}
-
-/// Marks of a comparison with the goods are not for labels.
-QString LabelSource::printed(int record, int column) const
-{
-    return m_layout.value(column).fact == &CodeFacts::mark ? QString() : cell(record, column);
-}
-
-bool LabelSource::hasProductNames() const
-{
-    // Where the table had too few columns, checks have put their own ones in this place.
-    const int column = labelColumn(productName);
-    const Fact fact = m_layout.value(column).fact;
-    return column < m_layout.size() && fact != &CodeFacts::mark && fact != &CodeFacts::status &&
-           fact != &CodeFacts::extendedStatus;
 }
 
 QString LabelSource::code(int record)
@@ -92,7 +74,7 @@ std::optional<QString> LabelSource::value(int record, const QString &variable)
     if (variable == "KW")
         return cutText(code, 30, 2);
     if (variable.startsWith("Pr"))
-        return printed(record, labelColumn(toInteger(variable.sliced(2)).value_or(0)));
+        return cell(record, CodeTable::CheckPart + toInteger(variable.sliced(2)).value_or(0));
     return std::nullopt;
 }
 
@@ -114,10 +96,9 @@ QList<ReportVariable> LabelSource::variables() const
         {"KW", "Конец серийного номера"},
     };
     // Further columns are worth a line only where the table has something in them.
-    for (int variable = 1; count() > 0 && labelColumn(variable) < m_layout.size(); ++variable) {
-        const int column = labelColumn(variable);
-        if (variable != productName && !printed(0, column).trimmed().isEmpty())
-            variables.append({"Pr" + QString::number(variable),
+    for (int column = CodeTable::Status; count() > 0 && column < m_columns; ++column) {
+        if (column != CodeTable::FirstProductColumn && !cell(0, column).trimmed().isEmpty())
+            variables.append({"Pr" + QString::number(column - CodeTable::CheckPart),
                               QString("Столбец %1 таблицы").arg(column)});
     }
     return variables;
@@ -130,7 +111,7 @@ std::optional<QString> LabelSource::symbol(int record, const QString &picture)
     const QString code = cell(record, CodeTable::Identifier);
     if (m_options.hasPlainSymbols)
         return withSsccPrefix(code);
-    return FNC1 + code + (m_options.hasCheckParts ? cell(record, m_checkPart) : QString());
+    return FNC1 + code + (m_options.hasCheckParts ? cell(record, CodeTable::CheckPart) : QString());
 }
 
 std::optional<QString> LabelSource::barcode(int record, const QString &name)
@@ -156,12 +137,13 @@ std::optional<QString> LabelSource::barcode(int record, const QString &name)
 
 bool LabelSource::isVisible(int /*record*/, const QString &name)
 {
+    constexpr int ProductName = 5;
     if (name == FilledObjects::logo)
         return m_options.hasLogo;
     if (name == FilledObjects::barcode)
         return m_options.hasBarcode;
     if (name == "Memo3" || name == "Memo5")
-        return !m_options.nameTakesPlace || !hasProductNames();
+        return !m_options.nameTakesPlace || m_columns <= ProductName;
     return true;
 }
 
@@ -169,7 +151,7 @@ QStringList LabelSource::unprintable() const
 {
     QStringList numbers;
     for (int record = 0; record < count(); ++record) {
-        QString code = cell(record, CodeTable::Identifier) + cell(record, m_checkPart);
+        QString code = cell(record, CodeTable::Identifier) + cell(record, CodeTable::CheckPart);
         if (fitsSymbol(code.remove(GS)))
             continue;
         const QString shown = cell(record, CodeTable::Number);
