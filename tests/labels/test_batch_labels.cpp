@@ -112,6 +112,28 @@ private slots:
         QCOMPARE(batch.files(), QStringList("Шина.csv"));
     }
 
+    void codesThatNoScannerTakesGetNoLabels_data()
+    {
+        QTest::addColumn<int>("length"); // of the check part
+        QTest::newRow("none") << 0;
+        QTest::newRow("half") << 27;
+    }
+    void codesThatNoScannerTakesGetNoLabels()
+    {
+        QFETCH(int, length);
+        Batch batch({{tyre, "Шина"}, {wheel, "Диск"}});
+        const QString name = batch.path("order_1_gtin_" + tyre + "_quantity_2.csv");
+        batch.add(QFileInfo(name).fileName(), 1);
+        QFile file(name);
+        QVERIFY(file.open(QFile::Append));
+        file.write((labelRow(2).at(1) + labelRow(2).at(2).first(length) + "\r\n").toLatin1());
+        file.close();
+        batch.add("order_2_gtin_" + wheel + "_quantity_1.csv", 3);
+        const ScriptedDialogs dialogs({{"Шина.csv: В кодах 2", QMessageBox::Ok}});
+        batch.run();
+        QCOMPARE(batch.files(), (QStringList{"Диск.csv", "Диск.pdf", "Шина.csv"}));
+    }
+
     void descriptionsThatAreNoFileNames_data()
     {
         QTest::addColumn<QString>("description");

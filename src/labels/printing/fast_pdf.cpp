@@ -2,6 +2,7 @@
 #include "ui_fast_pdf.h"
 
 #include "busy.h"
+#include "code_checks.h"
 #include "code_files.h"
 #include "dialogs.h"
 #include "program_state.h"
@@ -192,6 +193,7 @@ void TFastPdfForm::spb4Click()
         return;
 
     QStringList failed;
+    m_cut.clear();
     {
         Busy busy(this);
         busy.allowStop("ПРЕРВАТЬ");
@@ -236,11 +238,15 @@ QString TFastPdfForm::printLabels(const ReportTemplate &layout, const QString &c
 
     m_state.codeTable.load(std::move(codes.rows), codes.titles, TableSource::CZ, codes.description,
                            codes.fileName);
+    if (const QString faults = checkForPrint(m_state.codeTable); !faults.isEmpty())
+        return faults.section("\r\n", 2, 2).simplified(); // the line that names the codes
     m_options.kind = description;
     LabelSource source(m_state.codeTable, m_options);
     if (const QStringList wrong = source.unprintable(); !wrong.isEmpty())
         return "недопустимые символы в кодах " + wrong.join(", ").left(50);
     const PreparedReport report(layout, source);
+    if (const QStringList cut = report.cutTexts(); !cut.isEmpty())
+        m_cut << QFileInfo(codeFile).completeBaseName() + ".pdf: " + cut.first();
     const QString fileName = codeFile.chopped(4) + ".pdf";
     const QString fault = saveReportPdf(
         report, fileName, {.title = "Этикетки из Gondavel", .pageRange = {}}, [&](int page) {
@@ -259,6 +265,9 @@ QString TFastPdfForm::printLabels(const ReportTemplate &layout, const QString &c
 void TFastPdfForm::tellOutcome(const QStringList &failed)
 {
     const bool printsLabels = !ui->cbOnlyName->isChecked();
+    if (!m_cut.isEmpty())
+        showWarning(this, "На этикетках не хватило места, конец текста не виден:\r\n" +
+                              shortList(m_cut, "\r\n"));
     if (!failed.isEmpty())
         showError(this, (printsLabels ? QString("Этикетки созданы не для всех файлов:\r\n")
                                       : QString("Переименованы не все файлы:\r\n")) +

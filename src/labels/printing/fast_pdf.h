@@ -55,4 +55,5 @@ private:
     std::function<void(const QString &number)> m_keepEan;
     QList<GtinDescription> m_descriptions;
     QList<BatchFile> m_files;
+    QStringList m_cut; ///< files whose labels had no room for a text, with it
 };

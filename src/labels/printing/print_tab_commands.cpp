@@ -10,6 +10,7 @@
 #include "print_journal.h"
 #include "program_state.h"
 #include "report_output.h"
+#include "short_list.h"
 #include "text.h"
 
 #include <QFileInfo>
@@ -61,14 +62,23 @@ std::optional<PreparedReport> PrintTab::prepare(LabelSource &source)
     const std::optional<ReportTemplate> layout = m_layouts.load(this, ui->cbRazm->currentIndex());
     if (!layout)
         return std::nullopt;
-    const Busy busy(this);
-    PreparedReport report(*layout, source);
+    const auto [report, cut] = [&] {
+        const Busy busy(this);
+        PreparedReport prepared(*layout, source);
+        return std::pair(prepared, prepared.cutTexts());
+    }();
     if (source.nextEan() == QString()) {
         showValid(ui->edEan13, false);
         ui->edEan13->setFocus();
         showError(this, "Новые штрих-коды начинаются с номера EAN-13 из 13 цифр");
         return std::nullopt;
     }
+    if (!cut.isEmpty() &&
+        !confirmed(this, "На этикетке не хватает места, конец текста не будет виден:\r\n\r\n" +
+                             shortList(cut, "\r\n\r\n") +
+                             "\r\n\r\nСократите текст или выберите другой макет. Всё равно "
+                             "продолжить?"))
+        return std::nullopt;
     return report;
 }
 
