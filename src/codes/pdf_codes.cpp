@@ -6,18 +6,21 @@
 #include <QFile>
 #include <QImage>
 #include <QMap>
-#include <QPainter>
 
 #include <poppler-qt6.h>
 
 #include <cmath>
 #include <memory>
+#include <vector>
 
 namespace
 {
-constexpr double overviewDpi = 150;
-constexpr double smallestSymbol = 2; // mm
+constexpr double pointsPerInch = 72;
 constexpr double millimetresPerInch = 25.4;
+constexpr double smallestSymbol = 2; // mm
+
+/// A page may claim to be as large as a football field.
+constexpr double mostPixels = 20e6;
 
 using Document = std::unique_ptr<Poppler::Document>;
 
@@ -54,95 +57,244 @@ int sideOf(const QRect &area)
     return qMin(area.width(), area.height());
 }
 
+double pixelsOf(const QRect &area)
+{
+    return double(area.width()) * area.height();
+}
+
+/// The resolution at which a page is drawn whole.
+double wholePageDpi(const Poppler::Page &page, double wanted)
+{
+    const QSizeF inches = page.pageSizeF() / pointsPerInch;
+    return qMin(wanted, std::sqrt(mostPixels / qMax(1e-6, inches.width() * inches.height())));
+}
+
+/// The thing alone on white paper. Coloured paper becomes white: its edge would be taken for one of
+/// the symbol. What stands around the thing may belong to the next one.
+QImage alone(const QImage &image, const QRect &thing)
+{
+    constexpr int margin = 20;
+    constexpr int darkestPaper = 90;
+    const QRect area = thing & image.rect();
+    std::vector<uchar> border;
+    for (int x = area.left(); x <= area.right(); ++x)
+        border.insert(border.end(),
+                      {image.constScanLine(area.top())[x], image.constScanLine(area.bottom())[x]});
+    for (int y = area.top(); y <= area.bottom(); ++y)
+        border.insert(border.end(),
+                      {image.constScanLine(y)[area.left()], image.constScanLine(y)[area.right()]});
+    std::nth_element(border.begin(), border.begin() + qsizetype(border.size() / 2), border.end());
+    const int paper = border.at(border.size() / 2);
+
+    QImage result(area.size() + QSize(2 * margin, 2 * margin), QImage::Format_Grayscale8);
+    result.fill(Qt::white);
+    for (int y = 0; y < area.height(); ++y) {
+        const uchar *from = image.constScanLine(area.top() + y) + area.left();
+        std::transform(
+            from, from + area.width(), result.scanLine(margin + y) + margin, [paper](uchar grey) {
+                return paper < darkestPaper ? grey : uchar(qMin(255, grey * 255 / paper));
+            });
+    }
+    return result;
+}
+
 /// The library misses a symbol now and then, depending on how its modules meet the pixels, and more
 /// often when it is large. It finds most at once, and searches for seconds where it finds nothing.
-QString readScaled(const QImage &symbol)
+QString readScaled(const QImage &symbol, int milliseconds)
 {
-    constexpr int atOnce = 50;    // ms
-    constexpr int thorough = 300; // ms
-    for (const int time : {atOnce, thorough}) {
-        for (const double side : {240, 300, 190, 270, 350}) {
-            const double factor = side / sideOf(symbol.rect());
-            const QString text =
-                readSymbol(symbol.scaled(symbol.size() * factor, Qt::IgnoreAspectRatio,
-                                         Qt::SmoothTransformation),
-                           time);
-            if (!text.isEmpty())
-                return text;
-        }
+    for (const double side : {240, 300, 190, 270, 350}) {
+        const double factor = side / sideOf(symbol.rect());
+        const QString text = readSymbol(
+            symbol.scaled(symbol.size() * factor, Qt::IgnoreAspectRatio, Qt::SmoothTransformation),
+            milliseconds);
+        if (!text.isEmpty())
+            return text;
     }
     return {};
 }
 
-struct PageCodes {
-    QStringList texts;
-    int unread = 0; ///< things that look like symbols and can't be read
+/// Reads the symbols of one page. It is drawn once in little detail, to find what may be symbols,
+/// and then row by row in as much as these need: a sheet of small codes would take a gigabyte
+/// otherwise.
+class PageReader
+{
+public:
+    PageReader(Poppler::Document &document, const Poppler::Page &page, const std::atomic_bool &stop)
+        : m_document(document)
+        , m_page(page)
+        , m_stop(stop)
+        , m_dpi(wholePageDpi(page, 150))
+    {
+    }
+
+    /// Things that look like symbols and can't be read.
+    int unread() const { return int(m_unread.size()); }
+
+    QStringList read()
+    {
+        m_document.setRenderBackend(Poppler::Document::SplashBackend);
+        const int smallest = qMax(5, int(smallestSymbol / millimetresPerInch * m_dpi));
+        const QImage overview = render(m_page, m_dpi);
+        QList<QRect> things = findSymbolShapes(overview, smallest);
+        // Of a scanned page this one enlarges only the wanted part. The other one takes seconds for
+        // each row, even if there are only letters in it.
+        m_document.setRenderBackend(Poppler::Document::QPainterBackend);
+        while (!things.isEmpty() && !m_stop) {
+            QList<QRect> outer;
+            QList<QRect> inner; // parts of symbols, unless what is around them is none
+            for (const QRect &thing : std::as_const(things))
+                (isWithin(thing, outer) ? inner : outer) << thing;
+            readThings(outer);
+            things.clear();
+            for (const QRect &thing : std::as_const(inner)) {
+                if (!isRead(thing))
+                    things << thing;
+            }
+        }
+        if (m_symbols.isEmpty() || !m_unread.isEmpty())
+            searchFurther(overview.rect());
+
+        QStringList texts;
+        const auto areaOf = [](const FoundSymbol &symbol) { return symbol.area; };
+        for (const auto &row : inRows(m_symbols, areaOf)) {
+            for (const FoundSymbol &symbol : row)
+                texts << symbol.text;
+        }
+        return texts;
+    }
+
+private:
+    static constexpr double wantedSide = 200; // enough for 48 modules
+
+    struct Unread {
+        QRect area;
+        QImage image;
+    };
+
+    static bool isWithin(const QRect &thing, const QList<QRect> &others)
+    {
+        return std::any_of(others.begin(), others.end(),
+                           [&](const QRect &other) { return other.contains(thing); });
+    }
+    bool isRead(const QRect &thing) const
+    {
+        return std::any_of(m_symbols.begin(), m_symbols.end(), [&](const FoundSymbol &symbol) {
+            return symbol.area.contains(thing.center());
+        });
+    }
+
+    void readThings(const QList<QRect> &things)
+    {
+        for (const QList<QRect> &row : inRows(things, [](const QRect &area) { return area; })) {
+            // Letters beside a symbol need much more detail than it does.
+            QMap<int, QList<QRect>> bySize;
+            for (const QRect &thing : row)
+                bySize[int(std::log2(sideOf(thing)))] << thing;
+            for (const QList<QRect> &alike : std::as_const(bySize))
+                readRow(alike);
+        }
+    }
+
+    /// Reads things of about the same size that stand in one row.
+    void readRow(const QList<QRect> &things)
+    {
+        int side = INT_MAX;
+        for (const QRect &thing : things)
+            side = qMin(side, sideOf(thing));
+        const double detail = wantedSide / side;
+        for (qsizetype first = 0; first < things.size() && !m_stop;) {
+            QRect strip;
+            qsizetype end = first;
+            while (end < things.size()) {
+                const QRect longer = strip | withEdge(things.at(end));
+                if (end > first && pixelsOf(longer) * detail * detail > mostPixels)
+                    break;
+                strip = longer;
+                ++end;
+            }
+            const QRect drawn = scaled(strip, detail);
+            const QImage image = render(m_page, m_dpi * detail, drawn);
+            for (; first < end && !m_stop; ++first) {
+                const QRect &thing = things.at(first);
+                readThing(thing, image,
+                          scaled(withEdge(thing), detail).translated(-drawn.topLeft()));
+            }
+        }
+    }
+
+    /// The outermost modules of a small symbol are but a shade in the overview.
+    static QRect withEdge(const QRect &thing) { return thing.adjusted(-1, -1, 1, 1); }
+
+    void readThing(const QRect &thing, const QImage &image, const QRect &place)
+    {
+        const QImage symbol = alone(image, place);
+        if (!looksLikeSymbol(symbol))
+            return;
+        constexpr int atOnce = 50; // ms
+        if (const QString text = readScaled(symbol, atOnce); !text.isEmpty())
+            m_symbols << FoundSymbol{text, thing};
+        else
+            m_unread.append({thing, symbol});
+    }
+
+    /// Takes pains over what could not be read at once. Symbols that are askew are found best in
+    /// the whole page: a corner of them stands outside of their solid edges.
+    void searchFurther(const QRect &wholePage)
+    {
+        constexpr int thorough = 300; // ms
+        constexpr int longest = 10000;
+        search(wholePage, wholePageDpi(m_page, 200), longest);
+        for (const Unread &thing : std::exchange(m_unread, {})) {
+            if (m_stop)
+                return;
+            const int more = sideOf(thing.area) / 3;
+            if (!isRead(thing.area))
+                search(thing.area.adjusted(-more, -more, more, more),
+                       m_dpi * wantedSide / sideOf(thing.area), thorough);
+            if (isRead(thing.area))
+                continue;
+            if (const QString text = readScaled(thing.image, thorough); !text.isEmpty())
+                m_symbols << FoundSymbol{text, thing.area};
+            else
+                m_unread << thing;
+        }
+    }
+
+    /// Takes the symbols of a part of the page that are not known yet.
+    void search(const QRect &part, double dpi, int milliseconds)
+    {
+        if (m_stop)
+            return;
+        const double detail = dpi / m_dpi;
+        const QRect drawn = scaled(part, detail);
+        for (FoundSymbol symbol : searchSymbols(render(m_page, dpi, drawn), milliseconds, m_stop)) {
+            symbol.area = scaled(symbol.area.translated(drawn.topLeft()), 1 / detail);
+            if (!isRead(symbol.area))
+                m_symbols << symbol;
+        }
+    }
+
+    Poppler::Document &m_document;
+    const Poppler::Page &m_page;
+    const std::atomic_bool &m_stop;
+    const double m_dpi; ///< of the overview, whose pixels are the measure of all areas
+    QList<FoundSymbol> m_symbols;
+    QList<Unread> m_unread;
 };
 
-/// Reads things of about the same size that stand in one row.
-void readRow(const Poppler::Page &page, const QMap<int, QRect> &things, QStringList &texts,
-             int &unread, const std::atomic_bool &stop)
-{
-    constexpr int wantedSide = 200; // enough for 48 modules
-    QRect strip;
-    int side = INT_MAX;
-    for (const QRect &area : things) {
-        strip |= area;
-        side = qMin(side, sideOf(area));
-    }
-    const double detail = double(wantedSide) / side;
-    strip = scaled(strip, detail);
-    const QImage image = render(page, overviewDpi * detail, strip);
-    for (auto thing = things.begin(); thing != things.end() && !stop; ++thing) {
-        const QRect symbol = scaled(thing.value(), detail).translated(-strip.topLeft());
-        if (!looksLikeSymbol(image.copy(symbol)))
-            continue;
-        // The paper around it may be cut off, and belong to the next thing.
-        constexpr int margin = 20;
-        QImage alone(symbol.size() + QSize(2 * margin, 2 * margin), QImage::Format_Grayscale8);
-        alone.fill(Qt::white);
-        QPainter(&alone).drawImage(QPoint(margin, margin), image, symbol);
-        texts[thing.key()] = readScaled(alone);
-        unread += texts.at(thing.key()).isEmpty();
-    }
-}
+struct PageCodes {
+    QStringList texts;
+    int unread = 0;
+};
 
-/// The page is drawn once in little detail, to find what may be symbols, and then row by row in as
-/// much as these need: a sheet of small codes would take a gigabyte otherwise.
 PageCodes readPage(Poppler::Document &document, int number, const std::atomic_bool &stop)
 {
-    const std::unique_ptr<Poppler::Page> own = document.page(number);
-    if (!own)
+    const std::unique_ptr<Poppler::Page> page = document.page(number);
+    if (!page)
         return {};
-    const Poppler::Page &page = *own;
-    document.setRenderBackend(Poppler::Document::SplashBackend);
-    const QImage overview = render(page, overviewDpi);
-    // Of a scanned page this one enlarges only the wanted part. The other one takes seconds for
-    // each row, even if there are only letters in it.
-    document.setRenderBackend(Poppler::Document::QPainterBackend);
-    const int smallest = int(smallestSymbol / millimetresPerInch * overviewDpi);
-
-    PageCodes result;
-    for (const QList<QRect> &row : findSymbolRows(overview, smallest)) {
-        // Letters beside a symbol need much more detail than it does.
-        QMap<int, QMap<int, QRect>> bySize;
-        for (int i = 0; i < row.size(); ++i)
-            bySize[int(std::log2(sideOf(row.at(i))))][i] = row.at(i);
-        QStringList texts(row.size());
-        for (const QMap<int, QRect> &things : std::as_const(bySize)) {
-            if (stop)
-                return {};
-            readRow(page, things, texts, result.unread, stop);
-        }
-        texts.removeAll(QString());
-        result.texts += texts;
-    }
-    if (result.texts.isEmpty() && !stop) {
-        constexpr double searchDpi = 200;
-        result.texts = searchSymbols(render(page, searchDpi));
-        result.unread -= int(result.texts.size());
-    }
-    return result;
+    PageReader reader(document, *page, stop);
+    const QStringList texts = reader.read();
+    return {texts, reader.unread()};
 }
 } // namespace
 

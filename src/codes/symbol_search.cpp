@@ -6,8 +6,10 @@
 
 #include <dmtx.h>
 
-#include <algorithm>
+#include <array>
 #include <memory>
+#include <numeric>
+#include <optional>
 #include <vector>
 
 namespace
@@ -39,18 +41,15 @@ public:
     SymbolReader(const SymbolReader &) = delete;
     SymbolReader &operator=(const SymbolReader &) = delete;
 
-    struct Symbol {
-        QString text; ///< empty: there are no more
-        QRect area;
-    };
-    Symbol next(int milliseconds)
+    /// The next symbol; none when the time is over or there are no more. A further call goes on.
+    std::optional<FoundSymbol> next(int milliseconds)
     {
         DmtxTime end = dmtxTimeAdd(dmtxTimeNow(), milliseconds);
         while (m_decoder) {
             DmtxRegion *region = dmtxRegionFindNext(m_decoder, &end);
             if (!region)
                 break;
-            Symbol symbol;
+            FoundSymbol symbol;
             if (DmtxMessage *message = dmtxDecodeMatrixRegion(m_decoder, region, DmtxUndefined)) {
                 symbol.text = QString::fromLatin1(reinterpret_cast<const char *>(message->output),
                                                   message->outputIdx);
@@ -61,8 +60,10 @@ public:
             if (!symbol.text.isEmpty())
                 return symbol;
         }
+        m_isDone = !m_decoder || !dmtxTimeExceeded(end);
         return {};
     }
+    bool isDone() const { return m_isDone; }
 
 private:
     QRect areaOf(DmtxRegion &region) const
@@ -79,32 +80,50 @@ private:
     QImage m_pixels;
     DmtxImage *m_image;
     DmtxDecode *m_decoder = nullptr;
+    bool m_isDone = false;
 };
 
 /// Something drawn in one piece. A symbol's solid edges are, and they span the whole of it.
 struct Shape {
     QRect area;
     qint64 pixels = 0;
+    int paper =
+        0; ///< the grey of a coloured area, on which other things stand; 0 for anything else
 };
 
-std::vector<Shape> findShapes(const QImage &page)
+/// The grey that most of the pixels have, when it is no black.
+int paperColour(const std::array<int, 256> &counts, qint64 pixels)
 {
-    // Of the thin lines between small modules only a shade is left.
-    constexpr uchar light = 200;
-    const int width = page.width();
-    const int height = page.height();
+    constexpr int darkest = 70;
+    constexpr int spread = 4; // pictures in files are never quite even
+    for (int grey = darkest; grey + spread < int(counts.size()); ++grey) {
+        const auto first = counts.begin() + grey - spread;
+        if (std::accumulate(first, first + 2 * spread + 1, qint64(0)) * 5 > pixels * 2)
+            return grey;
+    }
+    return 0;
+}
+
+/// The shapes of what is darker than `light` in a part of the page.
+std::vector<Shape> findShapes(const QImage &page, const QRect &part, int light, int smallestSide)
+{
+    const int width = part.width();
+    const int height = part.height();
     std::vector<char> isOpen(size_t(width) * size_t(height));
     for (int y = 0; y < height; ++y) {
-        const uchar *line = page.constScanLine(y);
+        const uchar *line = page.constScanLine(part.top() + y) + part.left();
         std::transform(line, line + width, isOpen.begin() + qint64(y) * width,
-                       [](uchar grey) { return char(grey < light); });
+                       [light](uchar grey) { return char(grey < light); });
     }
     std::vector<Shape> shapes;
     std::vector<QPoint> waiting;
+    std::array<int, 256> greys{};
     const auto take = [&](int x, int y) {
         char &open = isOpen[size_t(y) * size_t(width) + size_t(x)];
-        if (open)
+        if (open) {
             waiting.emplace_back(x, y);
+            ++greys[page.constScanLine(part.top() + y)[part.left() + x]];
+        }
         open = 0;
     };
     for (int startY = 0; startY < height; ++startY) {
@@ -127,7 +146,12 @@ std::vector<Shape> findShapes(const QImage &page)
                 }
             }
             shape.area = QRect(QPoint(left, startY), QPoint(right, bottom));
-            shapes.push_back(shape);
+            if (qMin(shape.area.width(), shape.area.height()) >= smallestSide) {
+                shape.paper = paperColour(greys, shape.pixels);
+                shape.area.translate(part.topLeft());
+                shapes.push_back(shape);
+            }
+            greys.fill(0);
         }
     }
     return shapes;
@@ -135,50 +159,60 @@ std::vector<Shape> findShapes(const QImage &page)
 
 /// Symbols are squares, or up to four times as wide as high, and a good part of them is dark: a
 /// frame is none.
-bool maybeSymbol(const Shape &shape, int smallestSide)
+bool maybeSymbol(const Shape &shape)
 {
     const int shorter = qMin(shape.area.width(), shape.area.height());
     const int longer = qMax(shape.area.width(), shape.area.height());
-    return shorter >= smallestSide && longer <= 5 * shorter &&
-           shape.pixels * 6 >= qint64(shorter) * longer;
+    return longer <= 5 * shorter && shape.pixels * 6 >= qint64(shorter) * longer;
 }
 
-/// Things stand in one row when the middle of each is beside the first one.
-template <typename Thing, typename AreaOf>
-QList<QList<Thing>> inRows(QList<Thing> things, AreaOf areaOf)
+/// The same thing, seen once more with another idea of what is dark.
+bool isSame(const QRect &one, const QRect &other)
 {
-    std::sort(things.begin(), things.end(), [&](const Thing &one, const Thing &other) {
-        return areaOf(one).center().y() < areaOf(other).center().y();
-    });
-    QList<QList<Thing>> rows;
-    for (const Thing &thing : std::as_const(things)) {
-        if (rows.isEmpty() || areaOf(thing).center().y() > areaOf(rows.last().first()).bottom())
-            rows.emplace_back();
-        rows.last() << thing;
-    }
-    for (QList<Thing> &row : rows) {
-        std::sort(row.begin(), row.end(), [&](const Thing &one, const Thing &other) {
-            return areaOf(one).left() < areaOf(other).left();
-        });
-    }
-    return rows;
+    constexpr int difference = 3;
+    return qAbs(one.left() - other.left()) <= difference &&
+           qAbs(one.right() - other.right()) <= difference &&
+           qAbs(one.top() - other.top()) <= difference &&
+           qAbs(one.bottom() - other.bottom()) <= difference;
+}
+
+qint64 pixelsOf(const QRect &area)
+{
+    return qint64(area.width()) * area.height();
 }
 } // namespace
 
-QList<QList<QRect>> findSymbolRows(const QImage &page, int smallestSide)
+QList<QRect> findSymbolShapes(const QImage &page, int smallestSide)
 {
-    std::vector<Shape> shapes = findShapes(page);
-    std::erase_if(shapes, [=](const Shape &shape) { return !maybeSymbol(shape, smallestSide); });
-    // What lies within a symbol is a part of it.
-    QList<QRect> areas;
-    for (const Shape &shape : shapes) {
-        const bool isPart = std::any_of(shapes.begin(), shapes.end(), [&](const Shape &other) {
-            return other.area != shape.area && other.area.contains(shape.area);
-        });
-        if (!isPart)
-            areas << shape.area;
+    constexpr int light = 200; // of the thin lines between small modules only a shade is left
+    constexpr int contrast = 25;
+    struct Paper {
+        QRect area;
+        int light;
+    };
+    QList<QRect> found;
+    qint64 pixelsLeft = 10 * pixelsOf(page.rect());
+    std::vector<Paper> papers = {{page.rect(), light}};
+    while (!papers.empty()) {
+        const Paper paper = papers.back();
+        papers.pop_back();
+        pixelsLeft -= pixelsOf(paper.area);
+        if (pixelsLeft < 0)
+            break; // no page that people print
+        for (const Shape &shape : findShapes(page, paper.area, paper.light, smallestSide)) {
+            if (shape.paper > contrast)
+                papers.push_back({shape.area, qMin(paper.light, shape.paper) - contrast});
+            const bool isKnown = std::any_of(found.begin(), found.end(), [&](const QRect &known) {
+                return isSame(known, shape.area);
+            });
+            if (shape.paper == 0 && maybeSymbol(shape) && !isKnown)
+                found << shape.area;
+        }
     }
-    return inRows(areas, [](const QRect &area) { return area; });
+    std::stable_sort(found.begin(), found.end(), [](const QRect &one, const QRect &other) {
+        return pixelsOf(one) > pixelsOf(other);
+    });
+    return found;
 }
 
 bool looksLikeSymbol(const QImage &image)
@@ -210,25 +244,21 @@ bool looksLikeSymbol(const QImage &image)
 
 QString readSymbol(const QImage &image, int milliseconds)
 {
-    return SymbolReader(image).next(milliseconds).text;
+    const std::optional<FoundSymbol> symbol = SymbolReader(image).next(milliseconds);
+    return symbol ? symbol->text : QString();
 }
 
-QStringList searchSymbols(const QImage &image)
+QList<FoundSymbol> searchSymbols(const QImage &image, int milliseconds,
+                                 const std::atomic_bool &stop)
 {
-    constexpr int longest = 20000; // ms
+    constexpr int slice = 100;
     SymbolReader reader(image);
-    QList<SymbolReader::Symbol> symbols;
-    for (;;) {
-        const SymbolReader::Symbol symbol = reader.next(longest);
-        if (symbol.text.isEmpty())
-            break;
-        symbols << symbol;
+    QList<FoundSymbol> symbols;
+    for (int waited = 0; waited < milliseconds && !reader.isDone() && !stop; waited += slice) {
+        while (const std::optional<FoundSymbol> symbol = reader.next(slice)) {
+            symbols << *symbol;
+            waited = 0;
+        }
     }
-    QStringList texts;
-    const auto areaOf = [](const SymbolReader::Symbol &symbol) { return symbol.area; };
-    for (const auto &row : inRows(symbols, areaOf)) {
-        for (const SymbolReader::Symbol &symbol : row)
-            texts << symbol.text;
-    }
-    return texts;
+    return symbols;
 }

@@ -4,13 +4,38 @@
 #include <QRect>
 #include <QString>
 
+#include <algorithm>
+#include <atomic>
+
 class QImage;
 
 // Data Matrix symbols in 8 bit grey images, as pages are rendered.
 
-/// The dark shapes of a page that may be symbols, whose sides have at least so many pixels. In
-/// reading order: a list of rows, each from left to right.
-QList<QList<QRect>> findSymbolRows(const QImage &page, int smallestSide);
+/// The dark shapes of a page that may be symbols, whose sides have at least so many pixels; the
+/// largest first, also those that lie within others. Coloured areas count as paper.
+QList<QRect> findSymbolShapes(const QImage &page, int smallestSide);
+
+/// Puts things into reading order: those beside each other are a row, from left to right.
+template <typename Thing, typename AreaOf>
+QList<QList<Thing>> inRows(QList<Thing> things, AreaOf areaOf)
+{
+    const auto middle = [&](const Thing &thing) { return areaOf(thing).center(); };
+    std::sort(things.begin(), things.end(), [&](const Thing &one, const Thing &other) {
+        return middle(one).y() < middle(other).y();
+    });
+    QList<QList<Thing>> rows;
+    for (const Thing &thing : std::as_const(things)) {
+        if (rows.isEmpty() || middle(thing).y() > areaOf(rows.last().first()).bottom())
+            rows.emplace_back();
+        rows.last() << thing;
+    }
+    for (QList<Thing> &row : rows) {
+        std::sort(row.begin(), row.end(), [&](const Thing &one, const Thing &other) {
+            return areaOf(one).left() < areaOf(other).left();
+        });
+    }
+    return rows;
+}
 
 /// Whether an image changes between dark and light as often as a symbol does, and no letter.
 bool looksLikeSymbol(const QImage &image);
@@ -19,6 +44,12 @@ bool looksLikeSymbol(const QImage &image);
 /// the time. GS stands for FNC1.
 QString readSymbol(const QImage &image, int milliseconds = 2000);
 
-/// The texts of all symbols, wherever they are in the image and however they are turned, in reading
-/// order. Takes seconds for a whole page.
-QStringList searchSymbols(const QImage &image);
+struct FoundSymbol {
+    QString text;
+    QRect area;
+};
+
+/// All symbols, wherever they are in the image and however they are turned. Takes seconds for a
+/// whole page; the search ends when it finds no further one within the time.
+QList<FoundSymbol> searchSymbols(const QImage &image, int milliseconds,
+                                 const std::atomic_bool &stop);

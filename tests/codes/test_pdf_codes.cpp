@@ -80,6 +80,7 @@ private slots:
         QTest::addColumn<double>("pageWidth");
         QTest::addColumn<double>("pageHeight");
         QTest::newRow("sheets of 3 mm") << 3.0 << 4 << 3 << 60.0 << 40.0;
+        QTest::newRow("many of 3 mm") << 3.0 << 8 << 6 << 120.0 << 90.0;
         QTest::newRow("sheets of 15 mm") << 15.0 << 3 << 4 << 120.0 << 120.0;
         QTest::newRow("labels") << 20.0 << 1 << 1 << 58.0 << 40.0;
     }
@@ -112,6 +113,7 @@ private slots:
         QTest::newRow("upside down") << 180.0 << 3.0 << false;
         QTest::newRow("askew") << 20.0 << 8.0 << false;
         QTest::newRow("in a frame") << 0.0 << 5.0 << true;
+        QTest::newRow("on a poster of ten metres") << 0.0 << 5000.0 << false;
     }
     void unusualPages()
     {
@@ -135,6 +137,59 @@ private slots:
                 painter.drawRect(area.adjusted(-2, -2, 2, 2));
         }
         QCOMPARE(readPdfCodes(path("a.pdf")).texts, QStringList(GS + kCode));
+    }
+
+    /// Tables of office programs: every other row is shaded, and nothing white is around its codes.
+    void codesOnGreyAreRead_data()
+    {
+        QTest::addColumn<int>("grey");
+        QTest::addColumn<double>("angle");
+        QTest::newRow("light") << 0xCC << 0.0;
+        QTest::newRow("dark") << 0x99 << 0.0;
+        QTest::newRow("pasted askew") << 0xB2 << 12.0;
+    }
+    void codesOnGreyAreRead()
+    {
+        QFETCH(int, grey);
+        QFETCH(double, angle);
+        constexpr double kCell = 30; // mm
+        constexpr double kSide = 18;
+        constexpr int kColumns = 4;
+        QStringList expected;
+        {
+            QPdfWriter writer(path("a.pdf"));
+            writer.setPageSize(QPageSize(QSizeF(130, 130), QPageSize::Millimeter));
+            writer.setPageMargins({});
+            QPainter painter(&writer);
+            painter.scale(writer.width() / 130.0, writer.height() / 130.0);
+            painter.translate(5, 5);
+            for (int row = 0; row < kColumns; row += 2)
+                painter.fillRect(QRectF(0, row * kCell, kColumns * kCell, kCell),
+                                 QColor(grey, grey, grey));
+            painter.setPen(QPen(Qt::black, 0.2));
+            for (int i = 0; i < kColumns * kColumns; ++i) {
+                expected << GS + code(i);
+                const QRectF cell(i % kColumns * kCell, i / kColumns * kCell, kCell, kCell);
+                painter.drawRect(cell);
+                const DataMatrix symbol = encodeDataMatrix(FNC1 + code(i));
+                const double module = kSide / symbol.size;
+                painter.save();
+                painter.translate(cell.center());
+                painter.rotate(angle);
+                for (int y = 0; y < symbol.size; ++y) {
+                    for (int x = 0; x < symbol.size; ++x) {
+                        if (symbol.isDark(x, y))
+                            painter.fillRect(QRectF(x * module - kSide / 2, y * module - kSide / 2,
+                                                    module * 1.01, module * 1.01),
+                                             Qt::black);
+                    }
+                }
+                painter.restore();
+            }
+        }
+        const PdfCodes found = readPdfCodes(path("a.pdf"));
+        QCOMPARE(found.texts, expected);
+        QCOMPARE(found.unreadPages, QList<int>());
     }
 
     /// A page of text and codes from a scanner, a little askew and grey.
