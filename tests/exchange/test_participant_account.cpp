@@ -32,14 +32,6 @@ private slots:
         QCOMPARE(balanceText(kopecks), text);
     }
 
-    void amountTakesCommaAndPoint()
-    {
-        QCOMPARE(fullAmount("12,5"), "12,50");
-        QCOMPARE(fullAmount("120.00"), "120,00");
-        QCOMPARE(fullAmount(","), "0,00");
-        QCOMPARE(fullAmount(""), "0,00");
-    }
-
     void invoiceIsCheckedBeforeItIsAskedFor_data()
     {
         QTest::addColumn<QString>("contractId");

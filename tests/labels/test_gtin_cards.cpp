@@ -67,34 +67,6 @@ private slots:
         QFile::remove(inFolder("Gtin_tires_" + inn + ".ini"));
     }
 
-    void pricesKeepTheirKopecks_data()
-    {
-        QTest::addColumn<QString>("typed");
-        QTest::addColumn<QString>("price");
-        const auto row = [](const char *typed, const QString &price) {
-            QTest::newRow(typed) << QString::fromUtf8(typed) << price;
-        };
-        row("12.5", "12,50");
-        row("123456,78", "123456,78");
-        row("10000000", "10000000,00");
-        row("1 234 567 890 123 456 789,99", "1234567890123456789,99");
-        row("0,005", "0,01");
-        row("99,995", "100,00");
-        row("0,994", "0,99");
-        row("007", "7,00");
-        row(",5", "0,50");
-        row("1,2,3", {});
-        row("-1", {});
-        row("1e5", {});
-        row(",", {});
-        row("", {});
-    }
-    void pricesKeepTheirKopecks()
-    {
-        QFETCH(QString, typed);
-        QTEST(exactPrice(typed).value_or(QString()), "price");
-    }
-
     void cardKeepsWhatDiffersFromTheCatalogue_data()
     {
         using namespace GtinColumn;

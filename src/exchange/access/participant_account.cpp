@@ -1,5 +1,6 @@
 #include "participant_account.h"
 
+#include "money.h"
 #include "operator_dictionaries.h"
 #include "operator_exchange.h"
 #include "program_state.h"
@@ -34,9 +35,7 @@ QString balanceText(qint64 kopecks)
 {
     if (kopecks == 0)
         return "Баланс: 0,00 руб.";
-    const QString digits = QString::number(qAbs(kopecks)).rightJustified(3, u'0');
-    return "Баланс: " + (kopecks < 0 ? u"-"_qs : QString()) + digits.chopped(2) + u'.' +
-           digits.right(2) + " руб.";
+    return "Баланс: " + moneyText(kopecks).replace(u',', u'.') + " руб.";
 }
 
 QByteArray body(const Invoice &invoice)
@@ -56,7 +55,7 @@ InvoiceFault faultOf(const Invoice &invoice)
     if (invoice.contractId.isEmpty())
         return {InvoiceField::ContractId,
                 "Необходимо ввести лицевой счет, который будет пополнен!"};
-    if (invoice.amount == fullAmount({}))
+    if (toKopecks(invoice.amount).value_or(0) == 0)
         return {InvoiceField::Amount, "Необходимо ввести сумму пополнения!"};
     return {};
 }
@@ -75,13 +74,6 @@ InvoiceOutcome requestInvoice(OperatorExchange &exchange, const Invoice &invoice
     if (reply.code != 200)
         return {true, refusal(reply)};
     return {true, "Счет на сумму " + invoice.amount + " руб. отправлен на E-Mail " + invoice.email};
-}
-
-QString fullAmount(const QString &typed)
-{
-    bool isNumber = false;
-    const double roubles = QString(typed).replace(u',', u'.').toDouble(&isNumber);
-    return QString::number(isNumber ? roubles : 0, 'f', 2).replace(u'.', u',');
 }
 
 EdoIdAnswer askEdoId(OperatorExchange &exchange)

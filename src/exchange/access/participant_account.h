@@ -31,7 +31,7 @@ struct InvoiceFault {
     InvoiceField field = InvoiceField::None;
     QString message = {};
 };
-/// What keeps the invoice from being asked for. The amount is a fullAmount().
+/// What keeps the invoice from being asked for.
 InvoiceFault faultOf(const Invoice &invoice);
 
 struct InvoiceOutcome {
@@ -39,10 +39,6 @@ struct InvoiceOutcome {
     QString text = {}; ///< for the form's error label, good news too
 };
 InvoiceOutcome requestInvoice(OperatorExchange &exchange, const Invoice &invoice);
-
-/// An amount as typed, with comma or point and both kopeck digits: "12,5" as "12,50"; "0,00" for
-/// what is no amount.
-QString fullAmount(const QString &typed);
 
 struct EdoIdAnswer {
     QString id = {};    ///< empty when the participant has none

@@ -2,6 +2,7 @@
 
 #include "check_digits.h"
 #include "gtin_list.h"
+#include "money.h"
 #include "text.h"
 
 namespace
@@ -83,7 +84,7 @@ bool GtinCards::write(const GridModel::Row &row)
     const auto unlessPublished = [&](int printed, int published) {
         return field(printed) == field(published) ? QString() : field(printed);
     };
-    const QString price = exactPrice(field(GtinColumn::Price)).value_or(QString());
+    const QString price = fullAmount(field(GtinColumn::Price));
     const bool hasPrice = !price.isEmpty() && price != "0,00";
 
     QList<Field> fields;
@@ -122,40 +123,6 @@ bool GtinCards::erase(const QString &gtin)
     return m_file.EraseSection(gtin);
 }
 
-std::optional<QString> exactPrice(QStringView text)
-{
-    QString roubles;
-    QString kopecks;
-    bool isFraction = false;
-    for (const QChar character : text) {
-        if (character.isSpace()) // between thousands
-            continue;
-        if ((character == ',' || character == '.') && !isFraction)
-            isFraction = true;
-        else if (character >= u'0' && character <= u'9')
-            (isFraction ? kopecks : roubles) += character;
-        else
-            return {};
-    }
-    if (roubles.isEmpty() && kopecks.isEmpty())
-        return {};
-
-    // As text, since no number type holds every price to the kopeck.
-    const bool roundsUp = kopecks.size() > 2 && kopecks.at(2) >= '5';
-    QString digits = '0' + roubles + kopecks.leftJustified(2, '0', true);
-    for (qsizetype i = digits.size() - 1; roundsUp && i >= 0; --i) {
-        if (digits.at(i) != '9') {
-            digits[i] = QChar(digits.at(i).unicode() + 1);
-            break;
-        }
-        digits[i] = '0';
-    }
-    qsizetype first = 0;
-    while (first < digits.size() - 3 && digits.at(first) == '0')
-        ++first;
-    return digits.sliced(first).insert(digits.size() - first - 2, ',');
-}
-
 QString importedValue(const QStringList &lines, const QString &gtin, CardImport kind)
 {
     const QString key = gtin.size() == 14 ? gtin.sliced(1) : gtin;
@@ -171,7 +138,7 @@ QString importedValue(const QStringList &lines, const QString &gtin, CardImport 
         if (kind != CardImport::Ean && value.contains(key))
             return {};
         if (kind == CardImport::Price)
-            return exactPrice(value).value_or(QString());
+            return fullAmount(value);
         return kind == CardImport::Ean && !IsDigits(value) ? QString() : value;
     }
     return {};

@@ -75,10 +75,6 @@ private:
     IniFile m_file;
 };
 
-/// A price with two decimals behind a comma, to the kopeck at any size; nothing when the text is
-/// no price.
-std::optional<QString> exactPrice(QStringView text);
-
 /// What a file of prices, barcodes or Ozon ids can bring into the cards.
 enum class CardImport { Price, Ean, OzonId };
 /// The value in the first line that names the goods; empty when there is none or it is none of the

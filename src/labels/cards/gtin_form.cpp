@@ -7,6 +7,7 @@
 #include "dialogs.h"
 #include "fields.h"
 #include "gtin_list.h"
+#include "money.h"
 #include "ordering.h"
 #include "program_state.h"
 #include "text.h"
@@ -40,8 +41,8 @@ void keepPrice(QLineEdit *field)
         field->setCursorPosition(int(cursor));
     });
     QObject::connect(field, &QLineEdit::editingFinished, field, [field] {
-        if (const auto price = exactPrice(field->text()))
-            field->setText(*price);
+        if (const QString price = fullAmount(field->text()); !price.isEmpty())
+            field->setText(price);
     });
 }
 

@@ -3,6 +3,7 @@
 
 #include "busy.h"
 #include "dialogs.h"
+#include "money.h"
 #include "participant_account.h"
 
 #include <QRegularExpressionValidator>
@@ -44,7 +45,7 @@ TfrmSchet::~TfrmSchet() = default;
 
 void TfrmSchet::edSummExit()
 {
-    ui->edSumm->setText(fullAmount(ui->edSumm->text()));
+    ui->edSumm->setText(moneyText(toKopecks(ui->edSumm->text()).value_or(0)));
 }
 
 void TfrmSchet::SpeedButton1Click()

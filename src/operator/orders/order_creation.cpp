@@ -3,6 +3,7 @@
 #include "activity.h"
 #include "busy.h"
 #include "dialogs.h"
+#include "money.h"
 #include "operator_exchange.h"
 #include "order_rules.h"
 #include "order_sending.h"
@@ -63,8 +64,7 @@ void OrderCreation::warnOfBalance()
     showWarning(m_widget,
                 "ВНИМАНИЕ!!!\r\nНа Вашем счету не достаточно средств для оплаты заказа\r\n"
                 "Не забудьте пополнить счет на сумму " +
-                    QString::number(missing / 100) + ',' +
-                    QString::number(missing % 100).rightJustified(2, '0') + " руб.");
+                    moneyText(missing) + " руб.");
 }
 
 bool OrderCreation::isConfirmed()

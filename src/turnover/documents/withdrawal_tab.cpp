@@ -4,7 +4,7 @@
 #include "check_digits.h"
 #include "dates.h"
 #include "fields.h"
-#include "price.h"
+#include "money.h"
 #include "program_state.h"
 #include "text.h"
 #include "withdrawal_reasons.h"
@@ -68,8 +68,7 @@ WithdrawalTab::WithdrawalTab(const DocumentParts &parts, QWidget *parent)
             &WithdrawalTab::showPriceColumns);
     connect(&m_state.codeTable, &CodeTable::contentChanged, this, &WithdrawalTab::showPriceColumns);
     connect(ui->edPriceWB, &QLineEdit::editingFinished, this, [this] {
-        const QString price = fullPrice(ui->edPriceWB->text());
-        ui->edPriceWB->setText(price.isEmpty() ? "0,00" : price);
+        ui->edPriceWB->setText(moneyText(toKopecks(ui->edPriceWB->text()).value_or(0)));
     });
     connect(ui->eOpisan, &QLineEdit::textEdited, this, &WithdrawalTab::eOpisanChange);
     connect(ui->edPokINN, &QLineEdit::textEdited, this, &WithdrawalTab::edPokINNChange);
@@ -97,8 +96,8 @@ void WithdrawalTab::restoreSettings()
     const Settings &settings = m_state.settings;
     select(ui->cbPrichina, settings.ReadInteger("RECEIPT", "VidReceipt"));
     select(ui->cbVidDoc, settings.ReadInteger("RECEIPT", "VidDok"));
-    const QString price = fullPrice(settings.ReadString("RECEIPT", "Price"));
-    ui->edPriceWB->setText(price.isEmpty() ? "0,00" : price);
+    ui->edPriceWB->setText(
+        moneyText(toKopecks(settings.ReadString("RECEIPT", "Price")).value_or(0)));
     select(ui->cbOKSM, settings.ReadInteger("RECEIPT", "Country"));
     ui->edINNexp->setText(settings.ReadString("RECEIPT", "INN_Cross"));
     cbOKSMChange();
@@ -153,7 +152,7 @@ void WithdrawalTab::rowChosen(int row)
     const CodeTable &table = m_state.codeTable;
     ui->edCisWB->setText(table.cell(CodeTable::Identifier, row));
     ui->DocVivod->setText(table.cell(ReceiptNumber, row));
-    ui->edPriceWB->setText(priceInKopecks(table.cell(Price, row)));
+    ui->edPriceWB->setText(fullAmount(table.cell(Price, row)).remove(','));
     const QString date = trimmedText(table.cell(ReceiptDate, row));
     if (!date.isEmpty())
         ui->DateSpisan->setDate(saleDate(date));
