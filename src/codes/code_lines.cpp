@@ -75,6 +75,25 @@ void appendLines(QStringView text, std::vector<QStringView> &lines)
     }
 }
 
+/// Tables save a separator for each empty column behind the codes. Serial numbers may end in one
+/// too, so only those are taken off that all lines have.
+void dropEmptyColumns(std::span<QStringView> lines)
+{
+    constexpr QChar separator = u';';
+    constexpr std::size_t fewLines = 3;
+    qsizetype common = lines.empty() ? 0 : lines.front().size();
+    for (const QStringView line : lines) {
+        const auto last =
+            std::find_if(line.rbegin(), line.rend(), [](QChar c) { return c != separator; });
+        common = qMin<qsizetype>(common, last - line.rbegin());
+    }
+    const bool isShort = common == 1 && lines.front().size() <= IdentifierLength;
+    if (common == 0 || (lines.size() < fewLines && isShort))
+        return;
+    for (QStringView &line : lines)
+        line.chop(common);
+}
+
 /// Whether the text ends in the middle of a line: the last one has no end, and it has fewer fields
 /// than the others or is shorter than these, which are all of one length.
 bool breaksOff(QStringView text, std::span<const QStringView> lines)
@@ -128,6 +147,7 @@ CodeLines readCodeLines(const QStringList &fileNames)
         const QString &text = result.texts.emplace_back(decodeCodeText(*std::move(bytes)));
         const std::size_t known = result.lines.size();
         appendLines(text, result.lines);
+        dropEmptyColumns(std::span(result.lines).subspan(known));
         if (breaksOff(text, std::span(result.lines).subspan(known))) {
             result.warning = "Последняя строка файла " + fileName +
                              " короче остальных: возможно, файл получен не полностью";

@@ -1,8 +1,10 @@
 #include "code_rows.h"
 
+#include "text.h"
 #include "xlsx.h"
 
 #include <algorithm>
+#include <array>
 
 namespace
 {
@@ -14,24 +16,65 @@ QString withGs(QString text)
     return text.replace("_x001D_", QString(GS), Qt::CaseInsensitive);
 }
 
-/// Also a list of bare identifiers: its first row is a code, not a title.
-bool isCodeCell(const QString &text)
+bool isCode(QStringView text)
 {
-    return text.contains("_x001D_", Qt::CaseInsensitive) ||
-           (text.startsWith("01") && text.size() >= 24 && text.sliced(16).startsWith("21"));
+    return text.size() >= 24 && text.startsWith(u"01") && text.sliced(16).startsWith(u"21");
 }
 
-QString titledCheckPart(const QString &cell)
+/// The column with the most codes; -1 when there are none. Codes count more than the packages that
+/// a list may name beside them.
+int codeColumn(const QList<QStringList> &rows)
 {
-    if (cell.size() <= 8)
-        return cell;
-    const QString checkPart = withGs(cell);
-    if (!checkPart.startsWith("91"))
-        return checkPart;
-    // The separator after the key may have survived where the first one was lost.
-    const QString key = checkPart.first(6);
-    const QString rest = checkPart.sliced(6);
-    return GS + key + (rest.startsWith(GS) ? rest : GS + rest);
+    std::array<qint64, mostColumns> counts{};
+    for (const QStringList &row : rows) {
+        for (int column = 0; column < qMin<qsizetype>(mostColumns, row.size()); ++column) {
+            const QStringView cell = withoutMarker(trimmedView(row.at(column)));
+            counts[size_t(column)] += isCode(cell) ? mostColumns : !toSscc20(cell).isEmpty();
+        }
+    }
+    const auto most = std::max_element(counts.begin(), counts.end());
+    return *most > 0 ? int(most - counts.begin()) : -1;
+}
+
+/// Also one that is damaged; names of goods have blanks or Russian letters.
+bool maybeCheckPart(QStringView text)
+{
+    return text.isEmpty() || ((text.startsWith(GS) || text.startsWith(u'9')) &&
+                              std::all_of(text.begin(), text.end(),
+                                          [](QChar c) { return c == GS || isGs1Character(c); }));
+}
+
+/// Whether the sheet is a table of this program: the check parts beside the identifiers, or other
+/// columns whose titles it knows.
+bool isOwnTable(const QList<QStringList> &rows)
+{
+    const QString identifier = rows.first().value(1);
+    if (identifier == codeTitles().at(1) || identifier == "КИТУ (SSCC)")
+        return true;
+    return codeColumn(rows) == 1 && !isCode(rows.first().at(1)) &&
+           std::all_of(rows.begin() + 1, rows.end(), [](const QStringList &row) {
+               return row.value(1).size() <= IdentifierLength &&
+                      maybeCheckPart(withGs(row.value(2)));
+           });
+}
+
+/// A list that people have made: a code in each row, wherever it stands.
+void importList(CodeImport &import, const QList<QStringList> &rows)
+{
+    const int column = codeColumn(rows);
+    if (column < 0) {
+        import.error = "На первом листе книги Excel нет столбца с кодами маркировки";
+        return;
+    }
+    appendRows(import, rows, {}, [column](const QStringList &row) {
+        const QString cell = withGs(row.value(column));
+        const QStringView code = withoutMarker(trimmedView(cell));
+        // Titles and totals have blanks. A code with a wrong letter has none, and must not get
+        // lost.
+        return code.size() > longestNoCode && !code.contains(u' ')
+                   ? rowOf(splitAfterIdentifier(code))
+                   : QStringList();
+    });
 }
 
 void importTitled(CodeImport &import, QList<QStringList> rows)
@@ -52,7 +95,8 @@ void importTitled(CodeImport &import, QList<QStringList> rows)
     import.rows.reserve(rows.size());
     for (QStringList &row : rows) {
         row.resize(columns);
-        row[2] = titledCheckPart(row[2]);
+        if (row[2].size() > 8)
+            row[2] = withSeparators(withGs(row[2]));
         import.rows.push_back(std::move(row));
     }
 }
@@ -69,14 +113,10 @@ CodeImport readCodeWorkbook(const QString &fileName)
     }
 
     QList<QStringList> &rows = sheets->first().rows;
-    if (!rows.isEmpty() && isCodeCell(rows.first().value(0))) {
-        appendRows(import, rows, {}, [](const QStringList &row) {
-            const QString code = withGs(row.value(0));
-            return code.size() > longestNoCode ? rowOf(splitAfterIdentifier(code)) : QStringList();
-        });
-    } else if (!rows.isEmpty()) {
+    if (!rows.isEmpty() && isOwnTable(rows))
         importTitled(import, std::move(rows));
-    }
+    else
+        importList(import, rows);
     finishImport(import, {fileName});
     return import;
 }

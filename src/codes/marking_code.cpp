@@ -2,6 +2,8 @@
 
 #include "check_digits.h"
 
+#include <algorithm>
+
 namespace
 {
 MarkingCode splitAt(QStringView text, qsizetype identifierLength)
@@ -163,13 +165,15 @@ QString withSeparators(const QString &checkPart)
     constexpr qsizetype keyLength = 6;
     const bool hasFirst = checkPart.startsWith(GS);
     const QStringView groups = QStringView(checkPart).sliced(hasFirst ? 1 : 0);
-    if (groups.size() < keyLength || !(groups.startsWith(u"91") || groups.startsWith(u"93")))
+    const QStringView key = groups.first(qMin(keyLength, groups.size()));
+    const bool isKey = key.size() == keyLength &&
+                       (key.startsWith(u"91") || key.startsWith(u"93")) &&
+                       std::all_of(key.begin(), key.end(), isGs1Character);
+    if (!isKey)
         return checkPart;
-    const QStringView key = groups.first(keyLength);
     const QStringView rest = groups.sliced(keyLength);
-    // Of a key that was longer or shorter, the groups that follow tell.
-    const bool lacksSecond = !rest.isEmpty() && !rest.startsWith(GS) && !key.contains(GS) &&
-                             (!hasFirst || rest.startsWith(u"92"));
+    const bool lacksSecond =
+        !rest.isEmpty() && !rest.startsWith(GS) && (!hasFirst || rest.startsWith(u"92"));
     return GS + key.toString() + (lacksSecond ? QString(GS) : QString()) + rest.toString();
 }
 

@@ -160,7 +160,7 @@ CodeProducer producerOf(const std::vector<QStringView> &lines)
         longest.sliced(gtinLength).contains(longest.first(gtinLength)))
         return CodeProducer::Atol;
     if (longest.count(u'\t') == 2)
-        return longest.count(escapedSeparator) == 2 ? CodeProducer::OneC : CodeProducer::Kontur;
+        return longest.count(escapedSeparator, Qt::CaseInsensitive) == 2 ? CodeProducer::OneC : CodeProducer::Kontur;
     return CodeProducer::Station;
 }
 
@@ -257,7 +257,7 @@ void importAcceptance(CodeImport &import, const CodeLines &text, const CodeProgr
         if (line.contains(acceptanceMark))
             return QStringList();
         QStringList row(6);
-        if (line.indexOf(u';') != IdentifierLength)
+        if (line.size() <= IdentifierLength || line[IdentifierLength] != u';')
             return row;
         const QStringView rest = line.sliced(IdentifierLength + 1);
         const qsizetype separator = rest.indexOf(u';');

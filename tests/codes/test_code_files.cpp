@@ -98,10 +98,20 @@ void TestCodeFiles::readsCodes_data()
                .toUtf8()
         << Rows{{identifier(1).left(27) + "\"\"aa", "\"\"\"z", "Шина", gtin}};
 
+    const QString semicolons = identifier(1).left(28) + ";a;";
+    QTest::newRow("empty columns behind the codes")
+        << Kind::Excel << (kCode + ";;\n" + semicolons + ";;\n" + kQuoted + ";;").toUtf8()
+        << Rows{{kIdentifier, kCheckPart}, {semicolons, ""}, {kIdentifier, kCheckPart}};
+    QTest::newRow("a serial number that ends in ;")
+        << Kind::Station << semicolons.toUtf8() << Rows{{semicolons, ""}};
+
     const QString escaped = QString(kCode).replace("\x1D", "\\u001d");
     QTest::newRow("1C") << Kind::Station
                         << (u'\uFEFF' + escaped + product + "\r\n" + escaped + product).toUtf8()
                         << withProduct + withProduct;
+    QTest::newRow("1C, capital letters")
+        << Kind::Station << (QString(escaped).replace("\\u001d", "\\u001D") + product).toUtf8()
+        << withProduct;
 
     const QString backslashed = "\"" + QString(kCode).replace("\"", "\\\"") + "\"";
     QTest::newRow("opened as station files: quotes, backslashes, brackets")
@@ -157,12 +167,15 @@ void TestCodeFiles::readsCodes()
 
 void TestCodeFiles::showsProductsAndAcceptance()
 {
-    const QString list =
-        "Acceptance_Gondavel;1\n" + kIdentifier + ";Шина;4600000000015\nsome other line";
+    const QString semicolons = identifier(1).left(28) + ";a;";
+    const QString list = "Acceptance_Gondavel;1\n" + kIdentifier +
+                         ";Шина;4600000000015\nsome other line\n" + semicolons +
+                         ";Шина;4600000000015";
     const CodeImport import =
         readCodeFiles({write("list.csv", toWindows1251(list))}, Kind::Excel, "tires");
-    QCOMPARE(rowsOf(import),
-             (Rows{{kIdentifier, "", "", "Шина", "4600000000015"}, {"", "", "", "", ""}}));
+    QCOMPARE(rowsOf(import), (Rows{{kIdentifier, "", "", "Шина", "4600000000015"},
+                                   {"", "", "", "", ""},
+                                   {semicolons, "", "", "Шина", "4600000000015"}}));
     QCOMPARE(import.titles,
              (QStringList{"№", "КИ (код идентификации)", "", "", "Описание товаров", "EAN-13"}));
     QCOMPARE(import.hiddenColumns, (QList<int>{2, 3}));
@@ -271,6 +284,26 @@ void TestCodeFiles::readsWorkbooks_data()
     const QStringList titles = {"№", "КИ", "Проверка", "Цвет"};
     QTest::newRow("titled") << Rows{titles, {"1", kIdentifier, kCheckPart.mid(1), "Черный"}}
                             << titles << Rows{{kIdentifier, kCheckPart, "Черный"}};
+    QTest::newRow("a list of one's own")
+        << Rows{{"№", "Код", "Товар"},
+                {"1", kCode, "Шина летняя 205/55 R16"},
+                {"2", identifier(2), "Шина зимняя"},
+                {"", "", "Итого по накладной"}}
+        << codeTitles << Rows{{kIdentifier, kCheckPart}, {identifier(2), ""}};
+    QTest::newRow("identifiers beside names")
+        << Rows{{"№", "КИ", "Товар"},
+                {"1", identifier(1), "914 шины"},
+                {"2", identifier(2), "Диск"}}
+        << codeTitles << Rows{{identifier(1), ""}, {identifier(2), ""}};
+    const QString package = "146000000000000012";
+    QTest::newRow("a package first")
+        << Rows{{package}, {kCode}} << codeTitles << Rows{{package, ""}, {kIdentifier, kCheckPart}};
+    QTest::newRow("no codes") << Rows{{"Фамилия", "Телефон"}, {"Иванов", "+7 999 1234567"}}
+                              << codeTitles << Rows{};
+    // What is missing behind the key was once read from foreign memory.
+    QTest::newRow("a check part that breaks off")
+        << Rows{titles, {"1", kIdentifier, "91\x1D", "Черный"}} << titles
+        << Rows{{kIdentifier, "91\x1D", "Черный"}};
 }
 
 void TestCodeFiles::readsWorkbooks()
@@ -285,6 +318,7 @@ void TestCodeFiles::readsWorkbooks()
     const CodeImport import = readCodeWorkbook(fileName);
     QTEST(rowsOf(import), "rows");
     QTEST(import.titles, "titles");
+    QCOMPARE(import.error.isEmpty(), import.ok());
 
     QCOMPARE(readCodeWorkbook(write("no.xlsx", "text")).error,
              "Ошибка! Не удалось открыть файл с данными Excel");

@@ -14,6 +14,10 @@ private slots:
         QTest::addColumn<bool>("changed");
         QTest::newRow("last letter") << "0104601234567893215abcШ"
                                      << "0104601234567893215abcI" << true;
+        QTest::newRow("look-alikes in a Latin code") << "0104601234567893215АВСxуz"
+                                                     << "0104601234567893215ABCxyz" << true;
+        QTest::newRow("all letters by key") << "0104601234567893215АВС"
+                                            << "0104601234567893215FDC" << true;
         QTest::newRow("last keys of both rows") << "юёЮЁЭ\u201D"
                                                 << ".`>~\"\"" << true;
         QTest::newRow("Latin already") << "010460\x1D"
