@@ -1,62 +1,104 @@
 #include "document_effects.h"
 
+#include <algorithm>
+
 namespace
 {
-struct Effect {
+using Books = OperatorBooks;
+
+/// What the operator wants of a document, and what it does to the codes in it.
+struct DocumentKind {
     QString type;
-    QStringList from;
-    QString to;
+    QStringList members = {};     ///< that it must have; "a|b" stands for one of the two
+    QString list = {};            ///< the member with its goods
+    QStringList listMembers = {}; ///< that each of these must have
+    QStringList from = {};        ///< in which states a code may be; any when there are none
+    QString to = {};              ///< the state afterwards; empty when it stays
+    /// What else changes; returns what is wrong.
+    QStringList (*apply)(Books &books, const Json &document, const QString &senderInn) = nullptr;
 };
 
-const Effect *effectOf(const QString &type)
+const DocumentKind *kindOf(const QString &type)
 {
     // Tyres need no report of utilisation before they are introduced.
     static const QStringList fresh = {"EMITTED", "APPLIED"};
-    static const QList<Effect> effects = {
-        {"LP_INTRODUCE_GOODS", fresh, "INTRODUCED"},
-        {"LK_CONTRACT_COMMISSIONING", fresh, "INTRODUCED"},
-        {"LK_INDI_COMMISSIONING", fresh, "INTRODUCED"},
-        {"CROSSBORDER", fresh, "INTRODUCED"},
-        {"LP_GOODS_IMPORT", fresh, "INTRODUCED"},
-        {"LP_FTS_INTRODUCE", fresh, "INTRODUCED"},
-        {"LP_INTRODUCE_OST", fresh, "INTRODUCED"},
-        {"LK_RECEIPT", {"INTRODUCED"}, "RETIRED"},
-        {"LP_RETURN", {"RETIRED"}, "INTRODUCED"},
-        {"LK_APPLIED_KM_CANCELLATION", {"APPLIED"}, "WRITTEN_OFF"},
-        {"LK_KM_CANCELLATION", {"EMITTED"}, "WRITTEN_OFF"},
-        {"WRITE_OFF", {"INTRODUCED"}, "WRITTEN_OFF"},
+    static const QList<DocumentKind> kinds = {
+        {.type = "LP_INTRODUCE_GOODS", .from = fresh, .to = "INTRODUCED"},
+        {.type = "LK_CONTRACT_COMMISSIONING", .from = fresh, .to = "INTRODUCED"},
+        {.type = "LK_INDI_COMMISSIONING", .from = fresh, .to = "INTRODUCED"},
+        {.type = "CROSSBORDER", .from = fresh, .to = "INTRODUCED"},
+        {.type = "LP_GOODS_IMPORT", .from = fresh, .to = "INTRODUCED"},
+        {.type = "LP_FTS_INTRODUCE", .from = fresh, .to = "INTRODUCED"},
+        {.type = "LP_INTRODUCE_OST", .from = fresh, .to = "INTRODUCED"},
+        {.type = "LK_RECEIPT", .from = {"INTRODUCED"}, .to = "RETIRED"},
+        {.type = "LP_RETURN", .from = {"RETIRED"}, .to = "INTRODUCED"},
+        {.type = "LK_APPLIED_KM_CANCELLATION", .from = {"APPLIED"}, .to = "WRITTEN_OFF"},
+        {.type = "LK_KM_CANCELLATION", .from = {"EMITTED"}, .to = "WRITTEN_OFF"},
+        {.type = "WRITE_OFF", .from = {"INTRODUCED"}, .to = "WRITTEN_OFF"},
     };
-    for (const Effect &effect : effects) {
-        if (effect.type == type)
-            return &effect;
+    for (const DocumentKind &kind : kinds) {
+        if (kind.type == type)
+            return &kind;
     }
     return nullptr;
 }
 
-/// Codes have many names in the documents, but all look alike.
-void collectCodes(const Json &node, QStringList &codes)
+bool hasMember(const Json &node, const QString &alternatives)
+{
+    for (const QString &name : alternatives.split('|')) {
+        if (!memberOf(node, name.toUtf8().constData()).is_null())
+            return true;
+    }
+    return false;
+}
+
+QStringList missingMembers(const DocumentKind &kind, const Json &document)
+{
+    QStringList faults;
+    for (const QString &name : kind.members) {
+        if (!hasMember(document, name))
+            faults << "Не заполнено поле " + name;
+    }
+    if (kind.list.isEmpty())
+        return faults;
+    const Json &list = memberOf(document, kind.list.toUtf8().constData());
+    if (!list.is_array() || list.empty())
+        return faults << "Пустой список " + kind.list;
+    for (const QString &name : kind.listMembers) {
+        if (!std::all_of(list.begin(), list.end(),
+                         [&](const Json &element) { return hasMember(element, name); }))
+            faults << "Не заполнено поле " + kind.list + "." + name;
+    }
+    return faults;
+}
+
+/// Codes have many names in the documents, but all look alike. What lies in a package counts too.
+void collectCodes(const Books &books, const Json &node, QStringList &codes)
 {
     if (node.is_string()) {
         const QString text = textOf(node);
+        const std::optional<MarkedUnit> package = books.unit(text);
         if (text.size() >= 31 && text.startsWith("01") && text.mid(16, 2) == "21")
             codes << text;
+        else if (package)
+            codes << package->children;
     }
     if (!node.is_structured())
         return;
     for (const Json &inner : node)
-        collectCodes(inner, codes);
+        collectCodes(books, inner, codes);
 }
 } // namespace
 
 QStringList applyDocument(OperatorBooks &books, const QString &type, const Json &document,
                           const QString &documentId, const QString &senderInn)
 {
-    const Effect *effect = effectOf(type);
-    if (!effect)
+    const DocumentKind *kind = kindOf(type);
+    if (!kind)
         return {};
+    QStringList faults = missingMembers(*kind, document);
     QStringList codes;
-    collectCodes(document, codes);
-    QStringList faults;
+    collectCodes(books, document, codes);
     if (codes.isEmpty())
         faults << "В документе нет ни одного кода";
     for (const QString &code : std::as_const(codes)) {
@@ -65,14 +107,17 @@ QStringList applyDocument(OperatorBooks &books, const QString &type, const Json 
             faults << "Код " + code + " не найден";
         else if (unit->ownerInn != senderInn)
             faults << "Код " + code + " принадлежит другому участнику";
-        else if (!effect->from.contains(unit->status))
+        else if (!kind->from.isEmpty() && !kind->from.contains(unit->status))
             faults << "Недопустимый статус кода " + code + ": " + unit->status;
     }
+    if (faults.isEmpty() && kind->apply)
+        faults = kind->apply(books, document, senderInn);
     if (!faults.isEmpty())
         return faults;
     for (const QString &code : std::as_const(codes)) {
-        books.setStatus(code, effect->to, documentId, type);
-        if (effect->to == "INTRODUCED")
+        const QString status = kind->to.isEmpty() ? books.unit(code)->status : kind->to;
+        books.setStatus(code, status, documentId, type);
+        if (kind->to == "INTRODUCED")
             books.change(code,
                          [](MarkedUnit &unit) { unit.introduced = unit.history.last().time; });
     }
