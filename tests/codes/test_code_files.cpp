@@ -1,4 +1,5 @@
 #include "code_files.h"
+#include "mixed_files.h"
 #include "sample_codes.h"
 #include "test_registry.h"
 #include "text.h"
@@ -18,6 +19,7 @@ private slots:
     void readsCodes();
     void showsProductsAndAcceptance();
     void readsSeveralFiles();
+    void readsFilesOfDifferentKinds();
     void tellsWhatIsWrong_data();
     void tellsWhatIsWrong();
     void noticesIncompleteFiles();
@@ -194,6 +196,33 @@ void TestCodeFiles::readsSeveralFiles()
     const CodeImport single = readCodeFiles({two}, Kind::Station, "tires");
     QCOMPARE(single.description + single.fileName, "Загружен файл: " + two);
     QCOMPARE(single.hiddenColumns, QList<int>{2});
+}
+
+void TestCodeFiles::readsFilesOfDifferentKinds()
+{
+    const auto workbook = [this](const QString &name, const Rows &rows) {
+        Xlsx::Sheet sheet;
+        sheet.name = "Лист1";
+        sheet.rows = rows;
+        const QString fileName = m_folder->filePath(name);
+        return Xlsx::write(fileName, {sheet}) ? fileName : QString();
+    };
+    const QStringList files = {
+        write("1.csv", kCode.toUtf8()), workbook("2.xlsx", {{identifier(2)}}),
+        workbook("3.xlsx", {{"№", codeTitles().at(1), "", "Цвет"}, {"1", identifier(3), "", "x"}}),
+        write("4.xml", ("<doc><ki>" + identifier(4) + "</ki></doc>").toUtf8())};
+    const CodeImport import = readMixedFiles(files, Kind::Station, "tires");
+    QCOMPARE(import.error, "");
+    QCOMPARE(rowsOf(import), (Rows{{kIdentifier, kCheckPart},
+                                   {identifier(2), ""},
+                                   {identifier(3), ""},
+                                   {identifier(4), ""}}));
+    QCOMPARE(import.description, "Загружено файлов: 4");
+
+    const CodeImport broken =
+        readMixedFiles({files.first(), write("5.xlsx", "text")}, Kind::Station, "tires");
+    QVERIFY(!broken.ok());
+    QVERIFY2(broken.error.contains("5.xlsx"), qPrintable(broken.error));
 }
 
 void TestCodeFiles::tellsWhatIsWrong_data()
