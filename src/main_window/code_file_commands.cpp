@@ -6,6 +6,7 @@
 #include "dialogs.h"
 #include "eps_conversion.h"
 #include "folders.h"
+#include "mixed_files.h"
 #include "pdf_import.h"
 #include "program_state.h"
 #include "string_grid.h"
@@ -48,17 +49,12 @@ void CodeFileCommands::OpenFileExecute()
 
 void CodeFileCommands::open(const QStringList &fileNames, CodeFileKind kind)
 {
-    const QString suffix = QFileInfo(fileNames.value(0)).suffix().toLower();
-    if (suffix == "xlsx") {
+    if (fileNames.size() == 1 && QFileInfo(fileNames.first()).suffix().toLower() == "xlsx") {
         openWorkbook(fileNames.first());
         return;
     }
-    if (suffix == "xml")
-        kind = CodeFileKind::Xml;
-    else if (suffix == "json")
-        kind = CodeFileKind::Json;
     load([&](const CodeProgress &progress) {
-        return readCodeFiles(fileNames, kind, m_state.group.GruppKod(), progress);
+        return readMixedFiles(fileNames, kind, m_state.group.GruppKod(), progress);
     });
 }
 
