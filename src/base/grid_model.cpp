@@ -27,6 +27,15 @@ void GridModel::setCell(int column, int row, const QString &text)
     tellChange();
 }
 
+void GridModel::put(Row &row, int column, const QString &text)
+{
+    if (column < 0 || (column >= row.size() && text.isEmpty()))
+        return;
+    if (column >= row.size())
+        row.resize(column + 1);
+    row[column] = text;
+}
+
 const GridModel::Row &GridModel::row(int row) const
 {
     static const Row none;

@@ -24,6 +24,8 @@ public:
     QString cell(int column, int row) const;
     void setCell(int column, int row, const QString &text);
     const Row &row(int row) const;
+    /// Writes into a row that is being edited or made, which grows as far as it has to.
+    static void put(Row &row, int column, const QString &text);
 
     int rows() const { return int(m_rows.size()); }
     int columns() const { return m_columns; }

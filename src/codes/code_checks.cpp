@@ -9,8 +9,6 @@
 
 namespace
 {
-enum Column { Number, Identifier, CheckPart, Status, ExtendedStatus, Product };
-
 bool isSscc(const QString &identifier)
 {
     const qsizetype length = trimmedText(identifier).size();
@@ -23,7 +21,7 @@ class RowList
 public:
     void add(const QStringList &row, std::size_t index)
     {
-        const QString shown = row.value(Number);
+        const QString shown = row.value(CodeTable::Number);
         m_text += (shown.isEmpty() ? QString::number(index + 1) : shown) + ", ";
         ++m_count;
     }
@@ -42,10 +40,31 @@ private:
     int m_count = 0;
 };
 
-void widen(GridModel &table, int columns)
+struct Fault {
+    std::size_t row;
+    QString status;
+    QString explanation;
+};
+
+/// Writes the faults into their rows and lists these. Without any the table gets no column for
+/// them.
+RowList mark(CodeTable &table, const std::vector<Fault> &faults)
 {
-    if (table.columns() < columns)
-        table.setColumns(columns);
+    RowList faulty;
+    if (faults.empty())
+        return faulty;
+    const GridModel::OneChange change(table);
+    const int status = table.needColumn(&CodeFacts::status);
+    const bool areExplained = !faults.front().explanation.isEmpty();
+    const int explanation = areExplained ? table.needColumn(&CodeFacts::extendedStatus) : -1;
+    table.editRows([&](std::vector<GridModel::Row> &rows) {
+        for (const Fault &fault : faults) {
+            GridModel::put(rows[fault.row], status, fault.status);
+            GridModel::put(rows[fault.row], explanation, fault.explanation);
+            faulty.add(rows[fault.row], fault.row);
+        }
+    });
+    return faulty;
 }
 } // namespace
 
@@ -60,74 +79,62 @@ bool fitsSymbol(QStringView identifier)
     return std::all_of(identifier.begin(), identifier.end(), isGs1Character);
 }
 
-QString CheckKodSymbols(GridModel &table)
+QString CheckKodSymbols(CodeTable &table)
 {
-    RowList faulty;
-    widen(table, Status + 1);
-    table.editRows([&faulty](std::vector<GridModel::Row> &rows) {
-        for (std::size_t i = 0; i < rows.size(); ++i) {
-            if (fitsSymbol(rows[i].value(Identifier)))
-                continue;
-            rows[i].resize(qMax<qsizetype>(rows[i].size(), Status + 1));
-            rows[i][Status] = "ERROR";
-            faulty.add(rows[i], i);
-        }
-    });
-    return faulty.text();
+    std::vector<Fault> faults;
+    for (int row = 0; row < table.rows(); ++row) {
+        if (!fitsSymbol(table.cell(CodeTable::Identifier, row)))
+            faults.push_back({std::size_t(row), "ERROR", {}});
+    }
+    return mark(table, faults).text();
 }
 
-QString CheckCryptoTail(GridModel &table)
+QString CheckCryptoTail(CodeTable &table)
 {
-    RowList faulty;
-    widen(table, ExtendedStatus + 1);
-    table.editRows([&faulty](std::vector<GridModel::Row> &rows) {
-        for (std::size_t i = 0; i < rows.size(); ++i) {
-            const QString checkPart = rows[i].value(CheckPart);
-            QString fault;
-            if (checkPart.isEmpty())
-                fault = "Отсутствует \"криптохвост\"";
-            else if (checkPart.size() > 8 && checkPart[7] != GS)
-                fault = "Отсутствуют разделители GS";
-            else if (checkPart[0] != GS)
-                fault = "Отсутствует разделитель GS";
-            else
-                continue;
-            rows[i].resize(qMax<qsizetype>(rows[i].size(), ExtendedStatus + 1));
-            rows[i][Status] = "ERROR";
-            rows[i][ExtendedStatus] = fault;
-            faulty.add(rows[i], i);
-        }
-    });
-    return faulty.text();
+    std::vector<Fault> faults;
+    const int checkParts = table.column(&CodeFacts::checkPart);
+    for (int row = 0; row < table.rows(); ++row) {
+        const QString checkPart = table.cell(checkParts, row);
+        QString fault;
+        if (checkPart.isEmpty())
+            fault = "Отсутствует \"криптохвост\"";
+        else if (checkPart.size() > 8 && checkPart[7] != GS)
+            fault = "Отсутствуют разделители GS";
+        else if (checkPart[0] != GS)
+            fault = "Отсутствует разделитель GS";
+        else
+            continue;
+        faults.push_back({std::size_t(row), "ERROR", fault});
+    }
+    return mark(table, faults).text();
 }
 
-QString checkForPrint(GridModel &table)
+QString checkForPrint(CodeTable &table)
 {
-    RowList faulty;
-    widen(table, Status + 1);
-    // Some producers' files bring product names in this column; the labels need them.
-    const bool holdsNames = table.title(Status).startsWith("Наименование");
-    table.editRows([&faulty, holdsNames](std::vector<GridModel::Row> &rows) {
+    const int checkParts = table.column(&CodeFacts::checkPart);
+    const int status = table.column(&CodeFacts::status);
+    const int product = table.column(&CodeFacts::productName);
+    std::vector<Fault> faults;
+    const GridModel::OneChange change(table);
+    table.editRows([&](std::vector<GridModel::Row> &rows) {
         for (std::size_t i = 0; i < rows.size(); ++i) {
             GridModel::Row &row = rows[i];
-            row.resize(qMax<qsizetype>(row.size(), Status + 1));
-            if (!holdsNames)
-                row[Status].clear();
-            if (isSscc(row[Identifier])) {
-                if (trimmedText(row.value(Product)) == "КМ/КИ не найден")
-                    row[Product].clear();
+            GridModel::put(row, status, {});
+            if (isSscc(row.value(CodeTable::Identifier))) {
+                if (trimmedText(row.value(product)) == "КМ/КИ не найден")
+                    GridModel::put(row, product, {});
                 continue;
             }
-            if (isWholeCheckPart(row[CheckPart]))
+            const QString checkPart = row.value(checkParts);
+            if (isWholeCheckPart(checkPart))
                 continue;
-            const qsizetype length = row[CheckPart].size();
-            row[Status] = length == 54 || length == 98 ? u"ОШИБКА GS"_qs : u"ОШИБКА ДЛИНЫ КОДА"_qs;
-            faulty.add(row, i);
+            const bool isLong = checkPart.size() == 54 || checkPart.size() == 98;
+            faults.push_back({i, isLong ? u"ОШИБКА GS"_qs : u"ОШИБКА ДЛИНЫ КОДА"_qs, {}});
         }
     });
-    if (faulty.text().isEmpty())
+    if (faults.empty())
         return {};
-    return "ПЕЧАТЬ НЕ ВОЗМОЖНА!\r\n\r\nВ кодах  " + faulty.shortened() +
+    return "ПЕЧАТЬ НЕ ВОЗМОЖНА!\r\n\r\nВ кодах  " + mark(table, faults).shortened() +
            " обнаружены ошибки\r\n"
            "Такие этикетки не будут соответствовать стандартам GS1 Data Matrix\r\n"
            "Удалите ошибочные коды (выделены красным цветом в таблице) и попробуйте рапечатать "
@@ -154,11 +161,11 @@ QString faultSummary(const GridModel &table)
 {
     int wrong = 0;
     for (int row = 0; row < table.rows(); ++row)
-        wrong += !fitsSymbol(table.cell(Identifier, row));
+        wrong += !fitsSymbol(table.cell(CodeTable::Identifier, row));
     QStringList faults;
     if (wrong > 0)
         faults << "Кодов с недопустимыми символами: " + QString::number(wrong);
-    if (const auto repeated = repeatedRows(table, Identifier); !repeated.empty())
+    if (const auto repeated = repeatedRows(table, CodeTable::Identifier); !repeated.empty())
         faults << "Повторяющихся кодов: " + QString::number(repeated.size());
     return faults.join("    ");
 }
@@ -167,7 +174,7 @@ int findRow(const GridModel &table, const QString &text, int fromRow)
 {
     for (int row = fromRow; row < table.rows(); ++row) {
         const GridModel::Row &cells = table.row(row);
-        for (qsizetype column = Identifier; column < cells.size(); ++column) {
+        for (qsizetype column = CodeTable::Identifier; column < cells.size(); ++column) {
             if (containsText(cells.at(column), text))
                 return row;
         }

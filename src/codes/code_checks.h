@@ -1,6 +1,6 @@
 #pragma once
 
-#include "grid_model.h"
+#include "code_table.h"
 
 #include <vector>
 
@@ -12,14 +12,14 @@
 bool fitsSymbol(QStringView identifier);
 
 /// Marks identifiers that no GS1 symbol can hold.
-QString CheckKodSymbols(GridModel &table);
+QString CheckKodSymbols(CodeTable &table);
 
 /// Marks check parts that are missing or have lost their separators.
-QString CheckCryptoTail(GridModel &table);
+QString CheckCryptoTail(CodeTable &table);
 
 /// Marks codes that would give a label no scanner accepts. Returns what to tell the user, or an
 /// empty text when all may be printed.
-QString checkForPrint(GridModel &table);
+QString checkForPrint(CodeTable &table);
 
 /// Whether the check part is that of a whole code: 54 or 98 characters with both separators.
 bool isWholeCheckPart(QStringView checkPart);

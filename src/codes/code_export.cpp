@@ -6,9 +6,14 @@
 
 namespace
 {
-QString codeText(const QStringList &row, bool withoutCheckPart)
+QStringList codeTexts(const CodeTable &table, bool withoutCheckParts)
 {
-    return withoutCheckPart ? row.value(1) : row.value(1) + row.value(2);
+    const int checkParts = withoutCheckParts ? -1 : table.column(&CodeFacts::checkPart);
+    QStringList texts;
+    texts.reserve(table.rows());
+    for (int row = 0; row < table.rows(); ++row)
+        texts << table.cell(CodeTable::Identifier, row) + table.cell(checkParts, row);
+    return texts;
 }
 
 QString escapedForCsv(const QString &code)
@@ -17,25 +22,24 @@ QString escapedForCsv(const QString &code)
     return text.contains(u',') || text.contains(u'"') ? "\"" + text + "\"" : text;
 }
 
-bool writeText(const GridModel &table, const QString &fileName, CodeExportFormat format,
+bool writeText(const CodeTable &table, const QString &fileName, CodeExportFormat format,
                bool withoutCheckParts)
 {
     QByteArray bytes;
-    for (int row = 0; row < table.rows(); ++row) {
-        const QString code = codeText(table.row(row), withoutCheckParts);
+    for (const QString &code : codeTexts(table, withoutCheckParts)) {
         bytes += toWindows1251(format == CodeExportFormat::EscapedCsv ? escapedForCsv(code) : code);
         bytes += "\r\n";
     }
     return writeWholeFile(fileName, bytes);
 }
 
-bool writeCodeSheet(const GridModel &table, const QString &fileName, bool withoutCheckParts)
+bool writeCodeSheet(const CodeTable &table, const QString &fileName, bool withoutCheckParts)
 {
     Xlsx::Sheet sheet;
     sheet.name = "Коды маркировки";
     sheet.rows.reserve(table.rows());
-    for (int row = 0; row < table.rows(); ++row)
-        sheet.rows << QStringList(codeText(table.row(row), withoutCheckParts));
+    for (const QString &code : codeTexts(table, withoutCheckParts))
+        sheet.rows << QStringList(code);
     return Xlsx::write(fileName, {sheet});
 }
 
@@ -63,7 +67,7 @@ const QList<CodeExportFilter> &codeExportFilters()
     return filters;
 }
 
-ExportOutcome exportCodes(const GridModel &table, const QString &fileName, CodeExportFormat format,
+ExportOutcome exportCodes(const CodeTable &table, const QString &fileName, CodeExportFormat format,
                           bool withoutCheckParts)
 {
     const bool written = format == CodeExportFormat::Xlsx
@@ -74,7 +78,7 @@ ExportOutcome exportCodes(const GridModel &table, const QString &fileName, CodeE
     return {true, "Коды маркировки сохранены в файл  " + fileName};
 }
 
-ExportOutcome exportTable(const GridModel &table, const QString &fileName,
+ExportOutcome exportTable(const CodeTable &table, const QString &fileName,
                           const QList<int> &columnWidths)
 {
     Xlsx::Sheet sheet;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "grid_model.h"
+#include "code_table.h"
 
 #include <QList>
 #include <QString>
@@ -23,12 +23,12 @@ struct ExportOutcome {
 };
 
 /// Every code of the table, one a line or cell; on request without its check part.
-ExportOutcome exportCodes(const GridModel &table, const QString &fileName, CodeExportFormat format,
+ExportOutcome exportCodes(const CodeTable &table, const QString &fileName, CodeExportFormat format,
                           bool withoutCheckParts);
 
 /// The whole table with its titles as a workbook, which readCodeWorkbook() reads back. Columns get
 /// their widths on the screen, in pixels; one of 0 or less is hidden.
-ExportOutcome exportTable(const GridModel &table, const QString &fileName,
+ExportOutcome exportTable(const CodeTable &table, const QString &fileName,
                           const QList<int> &columnWidths);
 
 /// The text with every double quote doubled.

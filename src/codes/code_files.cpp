@@ -74,6 +74,14 @@ QStringList codeTitles()
     return {"№", "КИ (код идентификации)", "Ключ и код проверки"};
 }
 
+CodeLayout CodeImport::layout(TableSource source) const
+{
+    CodeLayout layout = layoutWithTitles(titles, source);
+    for (const int column : hiddenColumns)
+        layout[column].isHidden = true;
+    return layout;
+}
+
 QString CodeFileFilter::nameFilter() const
 {
     // Qt takes the last brackets for the masks, and shows what stands before them.

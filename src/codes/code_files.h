@@ -1,5 +1,7 @@
 #pragma once
 
+#include "code_layout.h"
+
 #include <QList>
 #include <QString>
 #include <QStringList>
@@ -48,6 +50,9 @@ struct CodeImport {
     bool cancelled = false; ///< the progress callback said so
 
     bool ok() const { return !rows.empty(); }
+
+    /// For the table that is to show the rows.
+    CodeLayout layout(TableSource source = TableSource::CZ) const;
 };
 
 /// Told how far the work is, from 0 to total; false stops it.

@@ -33,24 +33,24 @@ std::vector<QStringList> rowsOf(const QStringList &texts)
 
 bool writeCsv(const std::vector<QStringList> &rows, const QString &pdfName, bool withoutCheckParts)
 {
-    GridModel table;
-    table.replaceRows(rows, int(codeTitles().size()));
+    CodeTable table;
+    table.load(rows, codeLayout(TableContent::Codes), TableSource::CZ);
     return exportCodes(table, pdfName + ".csv", CodeExportFormat::Csv, withoutCheckParts).ok;
 }
 
 /// Marks the rows with wrong check parts and says which they are.
 QString examineRows(CodeImport &import)
 {
-    GridModel table;
-    table.setTitles(import.titles);
-    table.replaceRows(import.rows, int(import.titles.size()));
-    table.numberRows();
+    CodeTable table;
+    table.load(import.rows, codeLayout(TableContent::Codes), TableSource::CZ);
     const QString faulty = CheckCryptoTail(table);
     if (faulty.isEmpty())
         return {};
     for (int row = 0; row < table.rows(); ++row)
         import.rows[size_t(row)] = table.row(row);
-    import.titles.resize(table.columns());
+    import.titles.clear();
+    for (int column = 0; column < table.columns(); ++column)
+        import.titles << table.title(column);
     return "В кодах маркировки " + faulty +
            " обнаружены ошибки\r\nУдалите эти коды или устраните ошибки";
 }

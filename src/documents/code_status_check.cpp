@@ -7,7 +7,6 @@
 #include "dialogs.h"
 #include "operator_exchange.h"
 #include "program_state.h"
-#include "string_grid.h"
 
 #include <algorithm>
 #include <optional>
@@ -21,30 +20,31 @@ void forgetStatuses(CodeTable &table)
 {
     const GridModel::OneChange change(table);
     if (!isMarketplace(table.SourceKind()))
-        table.setColumns(CodeTable::Status + 1);
-    table.editRows([](std::vector<GridModel::Row> &rows) {
+        table.setDetails(codeLayout(TableContent::Codes));
+    const int status = table.needColumn(&CodeFacts::status);
+    const int extendedStatus = table.column(&CodeFacts::extendedStatus);
+    table.editRows([=](std::vector<GridModel::Row> &rows) {
         for (GridModel::Row &row : rows) {
-            for (int column : {CodeTable::Status, CodeTable::ExtendedStatus}) {
-                if (column < row.size())
-                    row[column].clear();
-            }
+            GridModel::put(row, status, {});
+            GridModel::put(row, extendedStatus, {});
         }
     });
 }
 
 /// Says something in the rows that still have no status.
-void markRest(CodeTable &table, int first, int last, const QString &status,
+void markRest(CodeTable &table, int first, int last, const QString &text,
               const QString &explanation = {})
 {
+    const int status = table.column(&CodeFacts::status);
+    const int extendedStatus = table.column(&CodeFacts::extendedStatus);
     table.editRows([&](std::vector<GridModel::Row> &rows) {
         for (int i = first; i <= last; ++i) {
             GridModel::Row &row = rows[std::size_t(i)];
-            if (!row.value(CodeTable::Status).isEmpty())
+            if (!row.value(status).isEmpty())
                 continue;
-            row.resize(std::max<qsizetype>(row.size(), CodeTable::ExtendedStatus + 1));
-            row[CodeTable::Status] = status;
+            GridModel::put(row, status, text);
             if (!explanation.isEmpty())
-                row[CodeTable::ExtendedStatus] = explanation;
+                GridModel::put(row, extendedStatus, explanation);
         }
     });
 }
@@ -53,48 +53,8 @@ void markRest(CodeTable &table, int first, int last, const QString &status,
 void markUnanswered(CodeTable &table, int first, int last)
 {
     const GridModel::OneChange change(table);
-    table.setColumns(std::max(table.columns(), CodeTable::ExtendedStatus + 1));
+    table.needColumn(&CodeFacts::extendedStatus);
     markRest(table, first, last, "ERROR", "Статус не получен");
-}
-
-void showTitles(StringGrid &sgKod)
-{
-    static const QStringList titles = {"№",
-                                       "КИ (код идентификации)",
-                                       "Ключ и код проверки",
-                                       "Статус",
-                                       "Расширинный статус",
-                                       "Наименование (Pr3)",
-                                       "Брэнд (4)",
-                                       "ГТИН (5)",
-                                       "Тип эмиссии",
-                                       "Вид оборота",
-                                       "Упаковка",
-                                       "Владелец (9)",
-                                       "ИНН владельца (10)",
-                                       "Производитель (11)",
-                                       "ИНН производителя (12)",
-                                       "Дата эмиссии",
-                                       "ТН ВЭД 10 (14)",
-                                       "Разрешительный документ",
-                                       "№ разрешительного документа",
-                                       "Дата РД",
-                                       "ТГ",
-                                       "Срок годности",
-                                       "Вложения"};
-    static const QStringList marketplaceTitles = {"ИНН владельца", "Наименование", "ТГ",
-                                                  "ИНН агента"};
-    auto &table = static_cast<CodeTable &>(sgKod.grid());
-    const bool marketplace = isMarketplace(table.SourceKind());
-    const int first = marketplace ? 10 : 0;
-    const QStringList &shown = marketplace ? marketplaceTitles : titles;
-
-    sgKod.CorrektColumn(); // hides the columns without a text, which get no title
-    for (int i = 0; i < shown.size(); ++i) {
-        if (sgKod.columnWidth(first + i) != -1)
-            table.setTitle(first + i, shown[i]);
-    }
-    sgKod.CorrektColumn();
 }
 
 QString failureText(CodeTable &table, int code)
@@ -118,7 +78,7 @@ QString failureText(CodeTable &table, int code)
     return "Ошибка " + QString::number(code) + " получения информации о кодах. Попробуйте позже";
 }
 
-bool checkAtOnce(QWidget *window, StringGrid &sgKod, OperatorExchange &exchange, CodeTable &table)
+bool checkAtOnce(QWidget *window, OperatorExchange &exchange, CodeTable &table)
 {
     RangeStatus status;
     QString failure;
@@ -127,11 +87,10 @@ bool checkAtOnce(QWidget *window, StringGrid &sgKod, OperatorExchange &exchange,
         status = InfoRangeCISTrueApi(exchange, table, 0, table.rows() - 1);
         if (status.isFilled) {
             markRest(table, 0, table.rows() - 1, "НЕ НАЙДЕН");
-            showTitles(sgKod);
+            table.untitleEmptyColumns();
             return true;
         }
         failure = failureText(table, status.code);
-        sgKod.CorrektColumn();
     }
     if (!status.message.isEmpty())
         showError(window, status.message);
@@ -152,8 +111,7 @@ bool wantsToGoOn(QWidget *window, int code)
            QMessageBox::Yes;
 }
 
-bool checkInBatches(QWidget *window, StringGrid &sgKod, OperatorExchange &exchange,
-                    CodeTable &table)
+bool checkInBatches(QWidget *window, OperatorExchange &exchange, CodeTable &table)
 {
     const int rows = table.rows();
     bool isComplete = true;
@@ -162,7 +120,7 @@ bool checkInBatches(QWidget *window, StringGrid &sgKod, OperatorExchange &exchan
         busy->progress("Проверка статуса кодов", first, rows);
         const int last = std::min(first + batchSize, rows) - 1;
         const RangeStatus status = InfoRangeCISTrueApi(exchange, table, first, last);
-        sgKod.setCurrentRow(last + 1 < rows ? last + 1 : 0);
+        table.showRow(last + 1 < rows ? last + 1 : 0);
         if (status.isFilled) {
             markRest(table, first, last, "НЕ НАЙДЕН");
             continue;
@@ -172,7 +130,7 @@ bool checkInBatches(QWidget *window, StringGrid &sgKod, OperatorExchange &exchan
         const bool stops = status.code == 0 || status.code == RangeStatus::EmptyAnswer ||
                            status.code == RangeStatus::NoResults;
         if (stops) {
-            showTitles(sgKod);
+            table.untitleEmptyColumns();
             busy.reset();
             showError(window, failureText(table, status.code));
             return false;
@@ -188,18 +146,18 @@ bool checkInBatches(QWidget *window, StringGrid &sgKod, OperatorExchange &exchan
             break;
         }
     }
-    showTitles(sgKod);
+    table.untitleEmptyColumns();
     return isComplete;
 }
 } // namespace
 
-bool checkCodeStatus(QWidget *window, StringGrid &sgKod, OperatorExchange &exchange)
+bool checkCodeStatus(QWidget *window, OperatorExchange &exchange)
 {
     CodeTable &table = exchange.state().codeTable;
     if (!table.hasCodes())
         return false;
     forgetStatuses(table);
-    sgKod.setCurrentRow(0);
-    return table.rows() > batchSize ? checkInBatches(window, sgKod, exchange, table)
-                                    : checkAtOnce(window, sgKod, exchange, table);
+    table.showRow(0);
+    return table.rows() > batchSize ? checkInBatches(window, exchange, table)
+                                    : checkAtOnce(window, exchange, table);
 }

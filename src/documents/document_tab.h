@@ -8,7 +8,7 @@
 class CompanyLookup;
 class MachineSettings;
 class OperatorExchange;
-class StringGrid;
+struct CustomsCode;
 struct ProgramState;
 
 /// What every document tab is given. The main window owns all of it.
@@ -16,7 +16,6 @@ struct DocumentParts {
     ProgramState &state;
     OperatorExchange &exchange;
     CompanyLookup &companies;
-    StringGrid &sgKod;              ///< shows the code table
     const MachineSettings &machine; ///< whether and where prints are recorded
 };
 
@@ -49,6 +48,12 @@ public:
     virtual void activated() {}
     /// The user came to a row of the code table.
     virtual void rowChosen(int row) { Q_UNUSED(row) }
+    /// The user has chosen the customs code of his goods; it goes into every tab that has a field
+    /// for it.
+    virtual void takeCustomsCode(const CustomsCode &code) { Q_UNUSED(code) }
+
+signals:
+    void customsCodeWanted();
 
 protected:
     /// The name of the company with this INN; "" when nobody knows it.

@@ -1,38 +1,46 @@
 #include "code_colours.h"
 
 #include "code_checks.h"
-#include "code_table.h"
 
 #include <QFont>
 
-std::optional<StringGrid::RowColours> codeRowColours(const GridModel::Row &row)
+std::optional<StringGrid::RowColours> codeRowColours(const CodeTable &table, int row)
 {
     struct Rule {
-        CodeTable::Column column;
+        Fact fact;
         QStringList texts;
         QColor background;
     };
     static const QColor wrong(255, 0, 0);
+    static const QColor good(204, 255, 204);
     // The first one that matches counts.
     static const QList<Rule> rules = {
-        {CodeTable::Status, {"ВЫБЫЛ"}, {255, 221, 221}},
-        {CodeTable::ExtendedStatus, {"Ожидает приемку"}, {237, 239, 254}},
-        {CodeTable::Status, {"ERROR", "НЕ НАЙДЕН", "ОШИБКА ДЛИНЫ КОДА", "ОШИБКА GS"}, wrong},
-        {CodeTable::Status, {"В ОБОРОТЕ", "НАЙДЕН"}, {204, 255, 204}},
-        {CodeTable::Status, {"СПИСАН"}, {255, 170, 170}},
-        {CodeTable::Status, {"НАНЕСЕН", "ЛИШНИЙ"}, {255, 255, 170}},
-        {CodeTable::ExtendedStatus, {"КИТУ"}, {236, 226, 254}},
+        {&CodeFacts::mark, {"НАЙДЕН"}, good},
+        {&CodeFacts::mark, {"НЕ НАЙДЕН"}, wrong},
+        {&CodeFacts::mark, {"ЛИШНИЙ"}, {255, 255, 170}},
+        {&CodeFacts::status, {"ВЫБЫЛ"}, {255, 221, 221}},
+        {&CodeFacts::extendedStatus, {"Ожидает приемку"}, {237, 239, 254}},
+        {&CodeFacts::status, {"ERROR", "НЕ НАЙДЕН", "ОШИБКА ДЛИНЫ КОДА", "ОШИБКА GS"}, wrong},
+        {&CodeFacts::status, {"В ОБОРОТЕ"}, good},
+        {&CodeFacts::status, {"СПИСАН"}, {255, 170, 170}},
+        {&CodeFacts::status, {"НАНЕСЕН"}, {255, 255, 170}},
+        {&CodeFacts::extendedStatus, {"КИТУ"}, {236, 226, 254}},
     };
+    // While goods are compared with the table, green are those that have been found.
+    const bool isCompared = table.column(&CodeFacts::mark) >= 0;
     for (const Rule &rule : rules) {
-        if (rule.texts.contains(row.value(rule.column)))
-            return StringGrid::RowColours{rule.background};
+        if (!rule.texts.contains(table.cell(table.column(rule.fact), row)))
+            continue;
+        if (isCompared && rule.fact == &CodeFacts::status && rule.background == good)
+            return {};
+        return StringGrid::RowColours{rule.background};
     }
-    if (!fitsSymbol(row.value(CodeTable::Identifier)))
+    if (!fitsSymbol(table.cell(CodeTable::Identifier, row)))
         return StringGrid::RowColours{wrong};
     return {};
 }
 
-void dressCodeTable(StringGrid &grid)
+void dressCodeTable(StringGrid &grid, const CodeTable &table)
 {
     // All characters of a code have one width, so that a wrong one catches the eye.
     QFont font("Courier New");
@@ -40,6 +48,6 @@ void dressCodeTable(StringGrid &grid)
     font.setPixelSize(13);
     font.setBold(true);
     grid.setFont(font);
-    grid.setColourRule([&grid](int row) { return codeRowColours(grid.grid().row(row)); });
+    grid.setColourRule([&table](int row) { return codeRowColours(table, row); });
     grid.setCurrentRowColours(StringGrid::RowColours{Qt::yellow, Qt::red});
 }

@@ -57,7 +57,7 @@ void write(const QString &fileName, const QByteArray &bytes)
 void takeIntoTable(CodeImport import)
 {
     CodeTable table;
-    table.load(std::move(import.rows), import.titles, TableSource::CZ, import.description,
+    table.load(std::move(import.rows), import.layout(), TableSource::CZ, import.description,
                import.fileName);
     if (table.codeCount() != codeCount)
         qFatal("%d codes were loaded", table.codeCount());
@@ -177,7 +177,7 @@ int benchFiles(const QString &folder)
     CodeTable table;
     CodeImport import =
         readCodeFiles({writeStationFile(folder, codeCount)}, CodeFileKind::Station, "tires");
-    table.load(std::move(import.rows), import.titles, TableSource::CZ);
+    table.load(std::move(import.rows), import.layout(), TableSource::CZ);
     const QString workbook = folder + "/table.xlsx";
     const auto save = [&] {
         return milliseconds([&] {

@@ -3,6 +3,7 @@
 #include "code_checks.h"
 #include "code_colours.h"
 #include "code_files.h"
+#include "code_grid.h"
 #include "code_table.h"
 #include "measure.h"
 
@@ -17,10 +18,12 @@
 
 namespace
 {
+constexpr int checkPart = 2; // the column
+
 void load(CodeTable &table, const QString &fileName)
 {
     CodeImport import = readCodeFiles({fileName}, CodeFileKind::Station, "tires");
-    table.load(std::move(import.rows), import.titles, TableSource::CZ, import.description,
+    table.load(std::move(import.rows), import.layout(), TableSource::CZ, import.description,
                import.fileName);
 }
 
@@ -37,10 +40,10 @@ bool sorting(const QString &fileName)
     // Sorted by another column before, the rows lie scattered in the memory, as they soon do.
     CodeTable table;
     load(table, fileName);
-    table.sortBy(CodeTable::CheckPart);
+    table.sortBy(checkPart);
     const std::vector<QString> keys = identifiers(table);
     const auto sortTable = [&] {
-        table.sortBy(CodeTable::CheckPart);
+        table.sortBy(checkPart);
         return milliseconds([&] { table.sortBy(CodeTable::Identifier); });
     };
     const auto sortKeys = [&] {
@@ -100,15 +103,15 @@ bool scrolling(const QString &fileName)
 {
     CodeTable table;
     load(table, fileName);
-    table.setColumns(CodeTable::ExtendedStatus + 1);
+    table.setDetails(codeLayout(TableContent::Statuses).first(5));
     table.editRows([](std::vector<QStringList> &rows) {
         const QStringList statuses = {"ЭМИТИРОВАН", "НАНЕСЕН", "В ОБОРОТЕ", "ВЫБЫЛ", "НЕ НАЙДЕН"};
         for (std::size_t i = 0; i < rows.size(); ++i)
             rows[i] += {statuses.at(i % 5), QString()};
     });
-    StringGrid coloured;
-    coloured.setGrid(&table);
-    dressCodeTable(coloured);
+    CodeGrid coloured;
+    coloured.setTable(table);
+    dressCodeTable(coloured, table);
     QTableView plain;
     plain.setModel(&table);
     plain.setFont(coloured.font());
@@ -175,13 +178,13 @@ int benchTable(const QString &stationFile, const QString &smallFile)
 int showCodes(const QString &stationFile)
 {
     CodeTable table;
-    StringGrid grid;
-    grid.setGrid(&table);
-    dressCodeTable(grid);
+    CodeGrid grid;
+    grid.setTable(table);
+    dressCodeTable(grid, table);
     grid.resize(1366, 768);
     grid.show();
     load(table, stationFile);
-    grid.CorrektColumn();
+    QCoreApplication::processEvents(); // fits the columns
     grid.grab();
     table.sortBy(CodeTable::Identifier);
     grid.grab();

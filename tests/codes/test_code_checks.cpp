@@ -3,6 +3,14 @@
 #include "sample_codes.h"
 #include "test_registry.h"
 
+namespace
+{
+CodeLayout codes()
+{
+    return codeLayout(TableContent::Codes);
+}
+} // namespace
+
 class TestCodeChecks : public QObject
 {
     Q_OBJECT
@@ -18,8 +26,9 @@ private slots:
 
 void TestCodeChecks::findsForeignCharacters()
 {
-    GridModel table;
-    table.replaceRows({{"10", "0104%_"}, {"11", "01 04"}, {"12", "01С4"}}, 3);
+    CodeTable table;
+    table.load({{"", "0104%_"}, {"", "01 04"}, {"", "01С4"}}, codes(), TableSource::CZ);
+    table.numberFrom(10);
     QCOMPARE(faultSummary(table), "Кодов с недопустимыми символами: 2");
     QCOMPARE(CheckKodSymbols(table), "11, 12, ");
     QCOMPARE(table.cell(3, 0), "");
@@ -29,9 +38,9 @@ void TestCodeChecks::findsForeignCharacters()
 void TestCodeChecks::findsBrokenCheckParts()
 {
     const QString text(10, u'x');
-    GridModel table;
-    table.replaceRows({{"", "a", kCheckPart}, {"", "b"}, {"", "c", "93xx"}, {"", "d", GS + text}},
-                      3);
+    CodeTable table;
+    table.load({{"", "a", kCheckPart}, {"", "b"}, {"", "c", "93xx"}, {"", "d", GS + text}}, codes(),
+               TableSource::CZ);
     QCOMPARE(CheckCryptoTail(table), "2, 3, 4, ");
     QCOMPARE(table.cell(4, 0), "");
     QCOMPARE(table.cell(4, 1), "Отсутствует \"криптохвост\"");
@@ -41,12 +50,12 @@ void TestCodeChecks::findsBrokenCheckParts()
 
 void TestCodeChecks::refusesLabelsThatCannotBeScanned()
 {
-    GridModel table;
-    table.replaceRows({{"", kIdentifier, kCheckPart, "ОШИБКА GS"},
-                       {"", kIdentifier, QString(kCheckPart).replace(7, 1, " ")},
-                       {"", kIdentifier, kCheckPart.left(53)},
-                       {"", "146000000000000012"}},
-                      4);
+    CodeTable table;
+    table.load({{"", kIdentifier, kCheckPart, "ОШИБКА GS"},
+                {"", kIdentifier, QString(kCheckPart).replace(7, 1, " ")},
+                {"", kIdentifier, kCheckPart.left(53)},
+                {"", "146000000000000012"}},
+               codeLayout(TableContent::Statuses), TableSource::CZ);
     QVERIFY(checkForPrint(table).contains("В кодах  2, 3,  обнаружены ошибки"));
     QCOMPARE(table.cell(3, 0), "");
     QCOMPARE(table.cell(3, 1), "ОШИБКА GS");
@@ -57,16 +66,18 @@ void TestCodeChecks::refusesLabelsThatCannotBeScanned()
 
 void TestCodeChecks::keepsProductNames()
 {
-    GridModel table;
-    table.replaceRows({{"", kIdentifier, kCheckPart, "Шина"}}, 5);
-    table.setTitle(3, "Наименование (Pr3)");
-    QCOMPARE(checkForPrint(table), "");
+    CodeTable table;
+    table.load({{"", kIdentifier, kCheckPart, "Шина"}, {"", kIdentifier, "", "Диск"}},
+               codeLayout(TableContent::ProducerCodes), TableSource::CZ);
+    QVERIFY(!checkForPrint(table).isEmpty());
     QCOMPARE(table.cell(3, 0), "Шина");
+    QCOMPARE(table.cell(3, 1), "Диск");
+    QCOMPARE(factsOf(table, 1).status, "ОШИБКА ДЛИНЫ КОДА");
 }
 
 void TestCodeChecks::shortensLongLists()
 {
-    GridModel table;
+    CodeTable table;
     table.setRows(20);
     QVERIFY(checkForPrint(table).contains(
         "1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15 ... и других (всего 20) обнаружены"));
@@ -74,8 +85,9 @@ void TestCodeChecks::shortensLongLists()
 
 void TestCodeChecks::findsRepeatedRows()
 {
-    GridModel table;
-    table.replaceRows({{"", "a"}, {"", ""}, {"", "A"}, {"", "a"}, {"", ""}, {"", "a"}}, 3);
+    CodeTable table;
+    table.load({{"", "a"}, {"", ""}, {"", "A"}, {"", "a"}, {"", ""}, {"", "a"}}, codes(),
+               TableSource::CZ);
     QStringList found;
     for (const RepeatedRow &repeated : repeatedRows(table, 1))
         found << QString::number(repeated.row) + "=" + QString::number(repeated.first);

@@ -16,15 +16,14 @@ private slots:
 
 private:
     std::unique_ptr<QTemporaryDir> m_folder;
-    GridModel m_table;
+    CodeTable m_table;
 };
 
 void TestCodeExport::init()
 {
     m_folder = std::make_unique<QTemporaryDir>();
-    m_table.replaceRows({{"1", kIdentifier, kCheckPart, "В ОБОРОТЕ"}, {"2"}, {"3", identifier(3)}},
-                        4);
-    m_table.setTitles({"№", "КИ", "Проверка", "Статус"});
+    m_table.load({{"", kIdentifier, kCheckPart, "В ОБОРОТЕ"}, {""}, {"", identifier(3)}},
+                 codeLayout(TableContent::Statuses).first(4), TableSource::CZ);
 }
 
 void TestCodeExport::writesText_data()
@@ -67,7 +66,8 @@ void TestCodeExport::workbooksComeBack()
     QVERIFY(outcome.ok);
     QCOMPARE(outcome.message, "Таблица сохранена в файл  " + table);
     const CodeImport tableImport = readCodeWorkbook(table);
-    QCOMPARE(tableImport.titles, (QStringList{"№", "КИ", "Проверка", "Статус"}));
+    QCOMPARE(tableImport.titles,
+             (QStringList{"№", "КИ (код идентификации)", "Ключ и код проверки", "Статус"}));
     QCOMPARE(tableImport.rows.size(), 3u);
     QCOMPARE(tableImport.rows[0], m_table.row(0));
 }

@@ -33,7 +33,7 @@ private slots:
         std::vector<GridModel::Row> rows;
         for (const QString &code : codes.split(' '))
             rows.push_back({"", code, "check"});
-        table.load(std::move(rows), {"№", "КИ", "Ключ"}, TableSource::CZ);
+        table.load(std::move(rows), codeLayout(TableContent::Codes), TableSource::CZ);
         table.numberFrom(1000); // numbers are for the eye, rows are found by their place
 
         QList<ScriptedDialogs::Answer> script;

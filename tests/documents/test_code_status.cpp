@@ -6,7 +6,7 @@
 #include "operator_exchange.h"
 #include "practice_operator.h"
 #include "scripted_dialogs.h"
-#include "string_grid.h"
+#include "code_grid.h"
 #include "test_state.h"
 
 namespace
@@ -30,7 +30,7 @@ class TestCodeStatus : public QObject
         {
             stand.server.writeHosts(state->settings);
             state->session.accept(stand.signIn.giveBearerToken(company));
-            grid.setGrid(&table);
+            grid.setTable(table);
         }
 
         void load(const QStringList &identifiers, TableSource source = TableSource::CZ)
@@ -38,7 +38,9 @@ class TestCodeStatus : public QObject
             std::vector<GridModel::Row> rows;
             for (const QString &text : identifiers)
                 rows.push_back({"", text, "check"});
-            table.load(std::move(rows), {"№", "КИ", "Ключ"}, source);
+            table.load(std::move(rows),
+                       codeLayout(isMarketplace(source) ? TableContent::Sales : TableContent::Codes),
+                       source);
         }
         /// That many codes in circulation.
         void load(int count)
@@ -55,7 +57,7 @@ class TestCodeStatus : public QObject
             }
             load(identifiers);
         }
-        bool check() { return checkCodeStatus(nullptr, grid, exchange); }
+        bool check() { return checkCodeStatus(nullptr, exchange); }
         /// The statuses from top to bottom, each with the number of rows that have it in a run.
         QString runs() const
         {
@@ -78,7 +80,7 @@ class TestCodeStatus : public QObject
         std::unique_ptr<ProgramState> state = test.start();
         CodeTable &table = state->codeTable;
         OperatorExchange exchange{*state};
-        StringGrid grid;
+        CodeGrid grid;
     };
 
     std::unique_ptr<World> m_world;
@@ -114,7 +116,7 @@ private slots:
         QCOMPARE(table.title(4), "Расширинный статус");
         QCOMPARE(table.title(17), "Разрешительный документ");
         QCOMPARE(table.title(6), ""); // an empty column is hidden
-        QCOMPARE(m_world->grid.columnWidth(6), -1);
+        QTRY_COMPARE(m_world->grid.columnWidth(6), -1);
         QVERIFY(m_world->grid.columnWidth(2) > 0);
     }
 
@@ -142,10 +144,8 @@ private slots:
     void marketplaceKeepsItsColumns()
     {
         m_world->load({identifier(1)}, TableSource::WB);
-        m_world->table.setColumns(12);
         m_world->table.setCell(3, 0, "ВЫБЫЛ"); // of an earlier check
         m_world->table.setCell(5, 0, "чек 7");
-        m_world->table.setTitle(5, "№ чека");
 
         m_world->stand.server.answerNext(
             infoPath,

@@ -18,7 +18,7 @@ void fill(CodeTable &table, const QStringList &statuses)
     std::vector<GridModel::Row> rows;
     for (const QString &status : statuses)
         rows.push_back({QString(), "code" + QString::number(rows.size()), "tail", status, "more"});
-    table.load(rows, {"№", "", "", "", ""}, TableSource::CZ);
+    table.load(rows, codeLayout(TableContent::Statuses), TableSource::CZ);
 }
 } // namespace
 
@@ -52,10 +52,10 @@ private slots:
         QFETCH(QString, tail);
         QFETCH(bool, faulty);
         CodeTable table;
-        table.load({{"", identifier, checkPart}, {"", code, tail}}, {"№", "", ""}, TableSource::CZ);
+        table.load({{"", identifier, checkPart}, {"", code, tail}}, codeLayout(TableContent::Codes), TableSource::CZ);
         QCOMPARE(markUnreportable(table, wholeCodes), int(faulty));
-        QCOMPARE(table.cell(CodeTable::Status, 0), "");
-        QCOMPARE(table.cell(CodeTable::Status, 1), faulty ? QString("ERROR") : QString());
+        QCOMPARE(factsOf(table, 0).status, "");
+        QCOMPARE(factsOf(table, 1).status, faulty ? QString("ERROR") : QString());
     }
 
     void statusesDecide_data()
@@ -108,16 +108,16 @@ private slots:
         showResults(table, results);
         QVERIFY2(clock.elapsed() < 3000, qPrintable(QString::number(clock.elapsed()) + " ms"));
         for (const int row : {0, 12345, mostReportCodes - 1})
-            QCOMPARE(table.cell(CodeTable::ExtendedStatus, row), "result " + QString::number(row));
+            QCOMPARE(factsOf(table, row).extendedStatus, "result " + QString::number(row));
     }
 
     void ofEqualCodesTheFirstGetsTheResult()
     {
         CodeTable table;
-        table.load({{"", "a"}, {"", "b"}, {"", "b"}}, {"№", "", ""}, TableSource::CZ);
+        table.load({{"", "a"}, {"", "b"}, {"", "b"}}, codeLayout(TableContent::Codes), TableSource::CZ);
         showResults(table, {{"b", "OK"}});
-        QCOMPARE(table.cell(CodeTable::ExtendedStatus, 1), "OK");
-        QCOMPARE(table.cell(CodeTable::ExtendedStatus, 2), "");
+        QCOMPARE(factsOf(table, 1).extendedStatus, "OK");
+        QCOMPARE(factsOf(table, 2).extendedStatus, "");
     }
 };
 

@@ -207,10 +207,8 @@ private slots:
     {
         TestState test;
         const auto state = test.start();
-        StringGrid sgKod;
-        sgKod.setGrid(&state->codeTable);
         const std::vector<GridModel::Row> before = {{"", "A", "B", "C"}};
-        state->codeTable.load(before, {"", "", "", "Статус"}, TableSource::WB);
+        state->codeTable.load(before, codeLayout(TableContent::Statuses), TableSource::WB);
 
         const auto write = [&](const QString &name, const QByteArray &bytes) {
             QFile file(test.folder.filePath(name));
@@ -246,12 +244,12 @@ private slots:
         });
         user.start(10);
 
-        crpt1Click(&sgKod, *state, sgKod);
-        crpt1Click(&sgKod, *state, sgKod);
+        crpt1Click(nullptr, *state);
+        crpt1Click(nullptr, *state);
         QCOMPARE(state->codeTable.SourceKind(), TableSource::WB);
         QCOMPARE(state->codeTable.row(0), GridModel::Row({"1", "A", "B", "C"}));
 
-        crpt1Click(&sgKod, *state, sgKod);
+        crpt1Click(nullptr, *state);
         QCOMPARE(state->codeTable.SourceKind(), TableSource::CZ);
         QCOMPARE(state->codeTable.cell(CodeTable::Identifier, 0), productIdentifier);
         QFile saved(report);

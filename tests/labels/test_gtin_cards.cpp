@@ -1,3 +1,4 @@
+#include "code_grid.h"
 #include "gtin_cards.h"
 #include "gtin_form.h"
 #include "product_columns.h"
@@ -226,10 +227,10 @@ private slots:
         m_state->codeTable.load({{"", "01" + tyre + "21AAAAAAAAAAAAA", "tail", "В ОБОРОТЕ"},
                                  {"", "01" + wheel + "21BBBBBBBBBBBBB", "tail", "", "", "old"},
                                  {"", sscc, "", "", "", "old"}},
-                                {"", "", "", "", "", ""}, TableSource::CZ);
-        StringGrid sgKod;
-        sgKod.setGrid(&m_state->codeTable);
-        btnFillGTINClick(&sgKod, *m_state, sgKod);
+                                codeLayout(TableContent::Statuses), TableSource::CZ);
+        CodeGrid sgKod;
+        sgKod.setTable(m_state->codeTable);
+        btnFillGTINClick(nullptr, *m_state);
 
         const CodeTable &table = m_state->codeTable;
         QCOMPARE(table.row(0),
@@ -242,23 +243,22 @@ private slots:
         QCOMPARE(table.title(5), QString("Наименование (Pr3)"));
         QCOMPARE(table.title(7), QString("Модель (5)"));
         QCOMPARE(table.title(33), QString("Страна (31)"));
-        QCOMPARE(sgKod.columnWidth(34), -1);
+        QTRY_COMPARE(sgKod.columnWidth(34), -1);
     }
 
     void marketplaceReportIsNotOverwritten()
     {
         m_state->codeTable.load({{"", "01" + tyre + "21AAAAAAAAAAAAA", "", "", "", "document"}},
-                                {"", "", "", "", "", ""}, TableSource::WB);
-        StringGrid sgKod;
+                                codeLayout(TableContent::Sales), TableSource::WB);
         ScriptedDialogs dialogs({{"отчет маркетплейса", QMessageBox::Ok}});
-        btnFillGTINClick(&sgKod, *m_state, sgKod);
+        btnFillGTINClick(nullptr, *m_state);
         QCOMPARE(m_state->codeTable.cell(5, 0), QString("document"));
     }
 
     void fileAddsLabelFields()
     {
         CodeTable &table = m_state->codeTable;
-        table.load({{"", "a"}, {"", "b"}, {"", "c"}}, {"№", "КИ", "Ключ"}, TableSource::CZ);
+        table.load({{"", "a"}, {"", "b"}, {"", "c"}}, codeLayout(TableContent::Codes), TableSource::CZ);
         addLabelFields(table, "Партия;\"Цвет; размер\"\r\n"
                               "первая партия;\"25 \"\"дюймов\"\"\";лишнее\r\n"
                               "вторая");
@@ -267,6 +267,10 @@ private slots:
         QCOMPARE(table.row(0), GridModel::Row({"1", "a", "", "первая партия", "25 \"дюймов\""}));
         QCOMPARE(table.cell(3, 1), QString("вторая"));
         QCOMPARE(table.cell(3, 2), QString());
+
+        // Whatever the file says, it is not the operator's word.
+        table.setCell(3, 0, "В ОБОРОТЕ");
+        QCOMPARE(factsOf(table, 0).status, QString());
     }
 };
 

@@ -18,7 +18,7 @@ class TestLabelJournal : public QObject
     {
         TestState world;
         LabelLayouts layouts(world.start()->settings);
-        LabelSource source(rows, 3, {});
+        LabelSource source(rows, codeLayout(TableContent::Codes), {});
         return {*layouts.load(nullptr, layout), source};
     }
 

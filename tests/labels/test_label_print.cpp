@@ -70,7 +70,11 @@ class TestLabelPrint : public QObject
     static void load(ProgramState &state, const std::vector<GridModel::Row> &rows,
                      const QStringList &more = {})
     {
-        state.codeTable.load(rows, QStringList{"№", "КИ", "Код проверки"} + more, TableSource::CZ);
+        state.codeTable.load(rows, codeLayout(TableContent::Codes), TableSource::CZ);
+        CodeLayout columns;
+        for (const QString &title : more)
+            columns << CodeColumn{nullptr, title};
+        state.codeTable.addColumns(columns);
     }
 
 private slots:
@@ -155,7 +159,7 @@ private slots:
         LabelOptions options;
         options.hasCheckParts = hasCheckParts;
         options.hasPlainSymbols = isPlain;
-        LabelSource source({row}, 3, options);
+        LabelSource source({row}, codeLayout(TableContent::Codes), options);
         const QString pdf = world.folder.filePath("1.pdf");
         const PreparedReport report(*layouts.load(nullptr, LabelLayouts::Label58x40), source);
         QCOMPARE(saveReportPdf(report, pdf, {}), "");
@@ -226,7 +230,7 @@ private slots:
             designer->findChild<QAction *>("acOpen")->trigger();
             designer->close();
         });
-        LabelSource sample({labelRow(1)}, 3, {});
+        LabelSource sample({labelRow(1)}, codeLayout(TableContent::Codes), {});
         layouts.design(nullptr, LabelLayouts::Label58x40, sample);
 
         const auto paper = [&](int layout) {

@@ -28,8 +28,8 @@ private slots:
     void labelsStandInTheOrderOfSticking()
     {
         QFETCH(QStringList, rows);
-        GridModel packages;
-        packages.setColumns(5);
+        CodeTable packages;
+        packages.load({}, codeLayout(TableContent::Packages), TableSource::Agregat);
         for (const QString &row : std::as_const(rows))
             packages.addRow({"", row.first(1), row.last(1), "c" + row.first(1), "p"});
 
@@ -50,9 +50,7 @@ private slots:
     void cancelledDialogLeavesThePackages()
     {
         CodeTable table;
-        table.load({{"", "1", "A", "", ""}}, {"", "", "", "", ""}, TableSource::Agregat);
-        StringGrid sgKod;
-        sgKod.setGrid(&table);
+        table.load({{"", "1", "A", "", ""}}, codeLayout(TableContent::Packages), TableSource::Agregat);
         const auto answer = [&](bool accepted) {
             QTimer user;
             connect(&user, &QTimer::timeout, this, [accepted] {
@@ -60,7 +58,7 @@ private slots:
                     accepted ? form->accept() : form->reject();
             });
             user.start(10);
-            return prepareLabelTask(&sgKod, table, sgKod);
+            return prepareLabelTask(nullptr, table);
         };
 
         QVERIFY(!answer(false));

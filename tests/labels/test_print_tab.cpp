@@ -23,7 +23,7 @@ class TestPrintTab : public QObject
     static void loadCodes(ProgramState &state, int count)
     {
         state.codeTable.load(std::vector<GridModel::Row>(count, {"", "0104601234567890"}),
-                             {"№", "КИ", "Код проверки"}, TableSource::CZ);
+                             codeLayout(TableContent::Codes), TableSource::CZ);
     }
 
 private slots:
@@ -166,10 +166,10 @@ private slots:
         auto *first = tab.findChild<QLineEdit *>("edN");
         auto *last = tab.findChild<QLineEdit *>("edK");
         loadCodes(*state, 100);
-        QCOMPARE(first->text() + "-" + last->text(), "50-100");
+        QCOMPARE(first->text() + "-" + last->text(), "1-100");
 
         last->setText("60");
-        state->codeTable.setCell(CodeTable::CheckPart, 3, "new");
+        state->codeTable.setCell(2, 3, "new");
         QCOMPARE(last->text(), "60");
         loadCodes(*state, 20);
         QCOMPARE(first->text() + "-" + last->text(), "1-20");

@@ -114,16 +114,32 @@ private slots:
     void packageTableLosesNothing()
     {
         CodeTable table;
-        table.load({{"1", first, "00" + sscc, rest}}, {"№", "КИ", "Упаковка", ""},
+        table.load({{"1", first, "00" + sscc, rest}}, codeLayout(TableContent::Packages),
                    TableSource::Agregat);
         prepareVerification(table);
         QCOMPARE(takeScannedCode(table, first, {.mode = ScanMode::Verify}).row, 0);
-        QCOMPARE(dump(table), "1|" + first + "|00" + sscc + "|" + rest);
+        QCOMPARE(dump(table), "1|" + first + "|00" + sscc + "|" + rest + "||НАЙДЕН");
         QCOMPARE(table.SourceKind(), TableSource::Agregat);
 
         takeScannedCode(table, second, {});
         QCOMPARE(table.SourceKind(), TableSource::CZ);
         QCOMPARE(dump(table), "1|" + first + "|" + rest + "\n2|" + second + "|");
+    }
+
+    /// What a cash register has sold stands where codes have their check parts and statuses.
+    void receiptsLoseNothing()
+    {
+        CodeTable table;
+        table.load({{"", first, "01.02.2024", "17", "5,00", "Шина"}},
+                   codeLayout(TableContent::Receipts), TableSource::CZ);
+        prepareVerification(table);
+        takeScannedCode(table, first, {.mode = ScanMode::Verify});
+        takeScannedCode(table, second + rest, {});
+        const CodeFacts sold = factsOf(table, 0);
+        QCOMPARE(sold.receiptNumber + sold.receiptDate + sold.mark, "1701.02.2024НАЙДЕН");
+        const CodeFacts added = factsOf(table, 1);
+        QCOMPARE(added.receiptDate, "");
+        QVERIFY(added.checkPart.contains("91EE10"));
     }
 
     void russianKeyboardIsPutRight()

@@ -2,7 +2,7 @@
 #include "input_lock.h"
 #include "scan_dialog.h"
 #include "scanners.h"
-#include "string_grid.h"
+#include "code_grid.h"
 #include "test_registry.h"
 #include "test_state.h"
 #include "tray.h"
@@ -27,11 +27,11 @@ class TestScanners : public QObject
     struct Program {
         TestState world;
         std::unique_ptr<ProgramState> state = world.start();
-        StringGrid sgKod;
+        CodeGrid sgKod;
         Scanners scanners{*state, sgKod};
         InputLock lock;
 
-        Program() { sgKod.setGrid(&state->codeTable); }
+        Program() { sgKod.setTable(state->codeTable); }
         ~Program() { Tray::instance().hideNotices(); }
 
         QStringList codes() const

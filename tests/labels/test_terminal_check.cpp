@@ -78,9 +78,7 @@ private slots:
     {
         TestState test;
         const auto state = test.start();
-        StringGrid sgKod;
-        sgKod.setGrid(&state->codeTable);
-        state->codeTable.load({{"", a, "x"}, {"", b, "y"}}, {"", "", ""}, TableSource::CZ);
+        state->codeTable.load({{"", a, "x"}, {"", b, "y"}}, codeLayout(TableContent::Codes), TableSource::CZ);
         const auto write = [&](const QString &name, const QString &text) {
             QFile file(test.folder.filePath(name));
             return file.open(QIODevice::WriteOnly) && file.write(text.toUtf8()) >= 0
@@ -97,17 +95,16 @@ private slots:
              {"Совпадений : \t\t\t\t1\r\nОтсутствуют: \t\t\t\t1\r\nЛишние в ТСД:\t\t\t\t1",
               QMessageBox::Ok}});
 
-        QVERIFY(!compareWithTerminal(&sgKod, *state, sgKod));
-        QVERIFY(!compareWithTerminal(&sgKod, *state, sgKod));
-        QCOMPARE(state->codeTable.cell(CodeTable::CheckPart, 0), QString("x"));
+        QVERIFY(!compareWithTerminal(nullptr, *state));
+        QVERIFY(!compareWithTerminal(nullptr, *state));
+        QCOMPARE(factsOf(state->codeTable, 0).checkPart, QString("x"));
 
-        QVERIFY(compareWithTerminal(&sgKod, *state, sgKod));
+        QVERIFY(compareWithTerminal(nullptr, *state));
         const QList<GridModel::Row> expected = {
             {"1", a, "", "НЕ НАЙДЕН"}, {"2", c, "", "ЛИШНИЙ"}, {"3", b, "", "НАЙДЕН"}};
         QCOMPARE(state->codeTable.rows(), 3);
         for (int row = 0; row < 3; ++row)
             QCOMPARE(state->codeTable.row(row), expected.at(row));
-        QCOMPARE(sgKod.columnWidth(CodeTable::CheckPart), -1);
     }
 };
 

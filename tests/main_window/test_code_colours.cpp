@@ -6,6 +6,16 @@ class TestCodeColours : public QObject
 {
     Q_OBJECT
 
+    static QColor background(const GridModel::Row &row, bool isCompared = false)
+    {
+        CodeTable table;
+        table.load({row}, codeLayout(TableContent::Statuses), TableSource::CZ);
+        if (isCompared)
+            table.needColumn(&CodeFacts::mark);
+        const auto colours = codeRowColours(table, 0);
+        return colours ? colours->background : QColor();
+    }
+
 private slots:
     void rowColours_data()
     {
@@ -34,16 +44,33 @@ private slots:
 
     void letterThatNoSymbolHolds()
     {
-        const auto colours = codeRowColours({"1", "0104С", ""});
-        QVERIFY(colours && colours->background == QColor(255, 0, 0));
+        QCOMPARE(background({"1", "0104С", ""}), QColor(255, 0, 0));
+    }
+
+    /// Green are the rows that have been found, whatever their status.
+    void comparisonHasTheGreen()
+    {
+        QCOMPARE(background({"1", "0104", "", "В ОБОРОТЕ"}, true), QColor());
+        CodeTable table;
+        table.load({{"", "0104", "", "НАЙДЕН"}}, codeLayout(TableContent::Comparison),
+                   TableSource::CZ);
+        QCOMPARE(codeRowColours(table, 0)->background, QColor(204, 255, 204));
+    }
+
+    /// A file's text is not the operator's word.
+    void otherColumnsGiveNoColour()
+    {
+        CodeTable table;
+        table.load({{"", "0104"}}, codeLayout(TableContent::Codes), TableSource::CZ);
+        table.setCell(table.addColumns({{nullptr, "Партия"}}), 0, "В ОБОРОТЕ");
+        QVERIFY(!codeRowColours(table, 0));
     }
 
     void rowColours()
     {
         QFETCH(QString, status);
         QFETCH(QString, extendedStatus);
-        const auto colours = codeRowColours({"1", "0104", "", status, extendedStatus});
-        QTEST(colours ? colours->background : QColor(), "background");
+        QTEST(background({"1", "0104", "", status, extendedStatus}), "background");
     }
 };
 

@@ -4,7 +4,6 @@
 #include "package_contents.h"
 #include "practice_company.h"
 #include "scripted_dialogs.h"
-#include "string_grid.h"
 
 namespace
 {
@@ -17,7 +16,6 @@ struct World : PracticeCompany {
     World()
     {
         signIn();
-        grid.setGrid(&state.codeTable);
     }
     void enterPackage(const QString &code, const QStringList &children)
     {
@@ -35,7 +33,7 @@ struct World : PracticeCompany {
                             "\x1D"
                             "91K",
                             "В ОБОРОТЕ " + code.right(1)});
-        state.codeTable.load(std::move(rows), {"№", "КИ", "Ключ", "Статус"}, TableSource::CZ);
+        state.codeTable.load(std::move(rows), codeLayout(TableContent::Statuses), TableSource::CZ);
     }
     QStringList column(int column) const
     {
@@ -45,7 +43,6 @@ struct World : PracticeCompany {
         return cells;
     }
 
-    StringGrid grid;
 };
 
 QString codeOf(const QString &gtin, QChar last)
@@ -83,12 +80,12 @@ private slots:
             {.gtin = summer, .name = "Лето", .attributes = {{"Диаметр", "R16"}}});
         world.stand.books.addCard({.gtin = winter, .name = "Зима", .ownerInn = "7700000023"});
         world.load({codeOf(winter, '3'), codeOf(summer, '1'), package, codeOf(summer, '2')});
-        btnCheckGSClick(nullptr, world.exchange, world.grid);
-        QCOMPARE(world.column(CodeTable::FirstProductColumn),
+        btnCheckGSClick(nullptr, world.exchange, world.state.codeTable);
+        QCOMPARE(world.column(5),
                  QStringList({"Лето", "Лето", "Зима", ""}));
         QCOMPARE(world.column(6), QStringList({"R16", "R16", "", ""}));
         // Each code has a status of its own.
-        QCOMPARE(world.column(CodeTable::Status),
+        QCOMPARE(world.column(3),
                  QStringList({"В ОБОРОТЕ 1", "В ОБОРОТЕ 2", "В ОБОРОТЕ 3", "В ОБОРОТЕ 4"}));
         QCOMPARE(world.state.codeTable.title(6), "Диаметр (4)");
         QCOMPARE(world.stand.server.requests("/v3/feed-product").size(), 2);
@@ -107,18 +104,39 @@ private slots:
             const ScriptedDialogs dialogs(
                 {{question, QMessageBox::Cancel},
                  {"Не удалось получить данные для всех кодов. Всего 1 шт", QMessageBox::Ok}});
-            btnCheckGSClick(nullptr, world.exchange, world.grid);
+            btnCheckGSClick(nullptr, world.exchange, world.state.codeTable);
         }
         const ScriptedDialogs dialogs({{question, QMessageBox::Ok}});
-        btnCheckGSClick(nullptr, world.exchange, world.grid);
-        QCOMPARE(world.column(CodeTable::FirstProductColumn), QStringList("Лето"));
+        btnCheckGSClick(nullptr, world.exchange, world.state.codeTable);
+        QCOMPARE(world.column(5), QStringList("Лето"));
 
         // Without an answer what is known stays.
         world.stand.server.disturbNext("/v3", PracticeServer::Trouble::HangUp);
         const ScriptedDialogs noAnswer(
             {{"Сервер Национального каталога не доступен", QMessageBox::Ok}});
-        btnCheckGSClick(nullptr, world.exchange, world.grid);
-        QCOMPARE(world.column(CodeTable::FirstProductColumn), QStringList("Лето"));
+        btnCheckGSClick(nullptr, world.exchange, world.state.codeTable);
+        QCOMPARE(world.column(5), QStringList("Лето"));
+    }
+
+    /// The user does not want to wait for the rest.
+    void rowsThatWereNotAskedForKeepTheirData()
+    {
+        World world;
+        world.stand.books.addCard(
+            {.gtin = summer, .name = "Лето", .attributes = {{"Диаметр", "R16"}}});
+        world.load({codeOf(summer, '1'), codeOf(winter, '2')});
+        CodeTable &table = world.state.codeTable;
+        table.setCell(table.column(&CodeFacts::productName), 1, "Зима");
+        table.setCell(table.column(&CodeFacts::brand), 1, "Снегирь");
+        world.stand.server.disturbNext("/v3", PracticeServer::Trouble::None);
+        world.stand.server.disturbNext("/v3", PracticeServer::Trouble::HangUp);
+        const ScriptedDialogs dialogs(
+            {{"Сервер Национального каталога не доступен", QMessageBox::Ok}});
+        btnCheckGSClick(nullptr, world.exchange, table);
+        QCOMPARE(world.column(5), QStringList({"Лето", "Зима"}));
+        QVERIFY(table.row(0).contains("R16"));
+        QVERIFY(table.row(1).contains("Снегирь"));
+        QCOMPARE(table.title(int(table.row(1).indexOf("Снегирь"))), "Брэнд (4)");
     }
 
     void packagesGiveWayToTheirContents()
@@ -128,14 +146,14 @@ private slots:
         world.enterPackage(otherPackage, {"c"});
         const QString loose = codeOf(summer, '1');
         world.load({loose, package, otherPackage, package, "Коробка"});
-        nViwAgregatClick(nullptr, world.exchange, world.grid);
+        nViwAgregatClick(nullptr, world.exchange, world.state.codeTable);
         QCOMPARE(world.column(CodeTable::Identifier), QStringList({"a", "b", "c", loose}));
         QCOMPARE(world.column(CodeTable::Number), QStringList({"1", "2", "3", "4"}));
-        QCOMPARE(world.state.codeTable.cell(CodeTable::CheckPart, 3), "\x1D"
+        QCOMPARE(factsOf(world.state.codeTable, 3).checkPart, "\x1D"
                                                                       "91K");
 
         const ScriptedDialogs dialogs({{"смотреть нечего!", QMessageBox::Ok}});
-        nViwAgregatClick(nullptr, world.exchange, world.grid);
+        nViwAgregatClick(nullptr, world.exchange, world.state.codeTable);
     }
 
     void unreadPackagesAreNotLost()
@@ -148,7 +166,7 @@ private slots:
         const ScriptedDialogs dialogs(
             {{"Упаковка (КИТУ, КИГУ, АТК) " + otherPackage + " не найдена", QMessageBox::Yes},
              {"Код " + empty + " не содержит вложенных элементов", QMessageBox::No}});
-        nViwAgregatClick(nullptr, world.exchange, world.grid);
+        nViwAgregatClick(nullptr, world.exchange, world.state.codeTable);
         QCOMPARE(world.column(CodeTable::Identifier), QStringList({"a", otherPackage, empty}));
     }
 };

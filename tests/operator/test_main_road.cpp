@@ -43,7 +43,6 @@ class TestMainRoad : public QObject
             stand.server.writeHosts(state->settings);
             stand.books.addCard({.gtin = gtin, .name = "Товар летний"});
             stand.books.addCard({.gtin = otherGtin, .name = "Товар зимний"});
-            sgKod.setGrid(&state->codeTable);
         }
 
         PracticeOperator stand;
@@ -51,7 +50,6 @@ class TestMainRoad : public QObject
         std::unique_ptr<ProgramState> state = test.start();
         OperatorExchange exchange{*state};
         TSUZ_Form form{*state, exchange};
-        StringGrid sgKod;
     };
 
 private slots:
@@ -168,10 +166,10 @@ void TestMainRoad::takeCodes() const
         readCodeFiles(wanted.at(0).at(0).toStringList(), CodeFileKind::Station, group);
     QCOMPARE(codes.error, "");
     QCOMPARE(codes.rows.size(), size_t(5));
-    m_world->state->codeTable.load(codes.rows, codes.titles, TableSource::CZ);
+    m_world->state->codeTable.load(codes.rows, codes.layout(), TableSource::CZ);
     for (const QStringList &row : codes.rows)
         QVERIFY(m_world->stand.books.unit(row.at(CodeTable::Identifier) +
-                                          row.at(CodeTable::CheckPart)));
+                                          row.at(2)));
 }
 
 void TestMainRoad::closeOrder() const
@@ -202,7 +200,7 @@ void TestMainRoad::tyresAreIntroduced()
     QVERIFY(sent.isCreated());
     QVERIFY(InfoStatusAllCIS(m_world->exchange, m_world->state->codeTable, 0, table.rows() - 1));
     for (int row = 0; row < table.rows(); ++row)
-        QCOMPARE(table.cell(CodeTable::Status, row), "В ОБОРОТЕ");
+        QCOMPARE(factsOf(table, row).status, "В ОБОРОТЕ");
 }
 
 void TestMainRoad::bicyclesAreReported()
@@ -213,7 +211,7 @@ void TestMainRoad::bicyclesAreReported()
 
     CompanyLookup companies(m_world->exchange.http(), m_world->state->settings);
     const MachineSettings machine{QString()};
-    UtilisationTab tab({*m_world->state, m_world->exchange, companies, m_world->sgKod, machine});
+    UtilisationTab tab({*m_world->state, m_world->exchange, companies, machine});
     tab.showGroup(m_world->state->group.group());
     tab.showAvailability({true, true, TableSource::CZ});
     const ScriptedDialogs dialogs({{"отправить отчет о нанесении?", QMessageBox::Ok},
@@ -222,7 +220,7 @@ void TestMainRoad::bicyclesAreReported()
     tab.findChild<QAbstractButton *>("sbOtchet")->click();
     const CodeTable &table = m_world->state->codeTable;
     for (int row = 0; row < table.rows(); ++row)
-        QTRY_COMPARE(table.cell(CodeTable::Status, row), "НАНЕСЕН");
+        QTRY_COMPARE(factsOf(table, row).status, "НАНЕСЕН");
 }
 
 REGISTER_TEST(TestMainRoad)

@@ -33,7 +33,6 @@ class TestUtilisationSending : public QObject
             signIn();
             connectStation();
             state.group.select(group);
-            sgKod.setGrid(&state.codeTable);
         }
 
         /// Codes that the operator has in these states, loaded into the table.
@@ -45,7 +44,7 @@ class TestUtilisationSending : public QObject
                 stand.books.setStatus(unit.cis, code);
                 rows.push_back({QString(), unit.cis, unit.checkPart});
             }
-            state.codeTable.load(rows, {"№", "", ""}, TableSource::CZ);
+            state.codeTable.load(rows, codeLayout(TableContent::Codes), TableSource::CZ);
             tab.showAvailability({true, true, TableSource::CZ});
         }
 
@@ -55,12 +54,11 @@ class TestUtilisationSending : public QObject
             return tab.findChild<T *>(name);
         }
         void press(const QString &button) { control<QPushButton>(button)->click(); }
-        QString status(int row) const { return state.codeTable.cell(CodeTable::Status, row); }
+        QString status(int row) const { return factsOf(state.codeTable, row).status; }
 
-        StringGrid sgKod;
         CompanyLookup companies{exchange.http(), state.settings};
         MachineSettings machine{QString()};
-        UtilisationTab tab{{state, exchange, companies, sgKod, machine}};
+        UtilisationTab tab{{state, exchange, companies, machine}};
         QSignalSpy introductionWanted{&tab, &UtilisationTab::introductionWanted};
         QSignalSpy notices{&Tray::instance(), &Tray::noticed};
     };
@@ -123,7 +121,7 @@ private slots:
             QVERIFY2(m_world->control(name)->isEnabled(), qPrintable(name));
         for (const int row : {0, 1}) {
             QCOMPARE(m_world->status(row), "НАНЕСЕН");
-            QCOMPARE(m_world->state.codeTable.cell(CodeTable::ExtendedStatus, row), "OK");
+            QCOMPARE(factsOf(m_world->state.codeTable, row).extendedStatus, "OK");
         }
     }
 
@@ -196,7 +194,9 @@ private slots:
         m_world->control<QComboBox>("cbOtchet")->setCurrentText("Отбраковка");
         m_world->control<QComboBox>("cbBrak")->setCurrentText("Утрата товаров");
         const ScriptedDialogs dialogs({
-            {"отправить отчет о отбраковке в Честный знак?", QMessageBox::Ok},
+            {"отправить отчет о отбраковке в Честный знак?\r\n\r\nПричина: Утрата товаров\r\n"
+             "Кодов: 1",
+             QMessageBox::Ok},
             {"Отчет о отбраковке ", QMessageBox::Ok},
             {"Квитанция отчета о отбраковке успешно получена", QMessageBox::Ok},
         });

@@ -5,7 +5,6 @@
 #include "machine_settings.h"
 #include "operator_exchange.h"
 #include "program_state.h"
-#include "string_grid.h"
 
 #include <QFileInfo>
 
@@ -14,13 +13,11 @@ struct TestParts {
     explicit TestParts(ProgramState &program)
         : state(program)
     {
-        sgKod.setGrid(&state.codeTable);
     }
-    operator DocumentParts() { return {state, exchange, companies, sgKod, machine}; }
+    operator DocumentParts() { return {state, exchange, companies, machine}; }
 
     ProgramState &state;
     OperatorExchange exchange{state};
     CompanyLookup companies{exchange.http(), state.settings};
-    StringGrid sgKod;
     MachineSettings machine{QString()};
 };

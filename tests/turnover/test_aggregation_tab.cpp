@@ -15,7 +15,7 @@ class TestAggregationTab : public QObject
     static void loadPackages(ProgramState &state, AggregationTab &tab)
     {
         state.codeTable.load({{"", "code 1", "00123456789012345675"}, {"", "code 2", "group code"}},
-                             {"№", "Вложения", "Упаковки"}, TableSource::Agregat);
+                             codeLayout(TableContent::Packages), TableSource::Agregat);
         tab.showAvailability({true, true, TableSource::Agregat});
     }
 
@@ -83,7 +83,7 @@ private slots:
         tab.rowChosen(1);
         QCOMPARE(package->text(), "");
 
-        state->codeTable.load({{"", "123456789012345675"}}, {"№", "КИТУ"}, TableSource::CZ);
+        state->codeTable.load({{"", "123456789012345675"}}, codeLayout(TableContent::PackageCodes), TableSource::CZ);
         tab.showAvailability({true, true, TableSource::CZ});
         package->setText("typed");
         tab.rowChosen(0);

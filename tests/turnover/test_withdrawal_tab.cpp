@@ -40,7 +40,7 @@ class TestWithdrawalTab : public QObject
 
     void load(TableSource source, std::vector<GridModel::Row> rows)
     {
-        m_state->codeTable.load(std::move(rows), QStringList(12), source);
+        m_state->codeTable.load(std::move(rows), codeLayout(TableContent::Sales), source);
     }
 
     static GridModel::Row sale(const QString &code, const QString &receipt, const QString &date,
@@ -183,9 +183,9 @@ private slots:
     {
         m_tab->findChild<QCheckBox *>("ckbTabPrice")->setChecked(true);
         QCOMPARE(box("cbPriceKol")->currentIndex(), -1);
-        m_state->codeTable.load({{"", "A", "", "5"}}, {"№", "КИ", "Ключ", "Цена"}, TableSource::CZ);
+        m_state->codeTable.load({{"", "A", "", "5"}}, layoutWithTitles({"№", "КИ", "Ключ", "Цена"}, TableSource::CZ), TableSource::CZ);
         box("cbPriceKol")->setCurrentText("Цена");
-        m_state->codeTable.load({{"", "A", "5"}}, {"№", "КИ", "Цена"}, TableSource::CZ);
+        m_state->codeTable.load({{"", "A", "5"}}, layoutWithTitles({"№", "КИ", "Цена"}, TableSource::CZ), TableSource::CZ);
         QCOMPARE(box("cbPriceKol")->currentIndex(), 2);
         m_state->codeTable.clearCodes();
         QCOMPARE(box("cbPriceKol")->currentIndex(), -1);

@@ -67,13 +67,13 @@ bool InfoStatusAllCIS(OperatorExchange &exchange, CodeTable &table, int firstRow
         return false;
 
     const GridModel::OneChange change(table);
-    table.setColumns(std::max(table.columns(), CodeTable::Status + 1));
-    table.setTitle(CodeTable::Status, "Статус");
+    const int status = table.needColumn(&CodeFacts::status);
+    table.setTitle(status, "Статус");
     for (const Json &element : *answer) {
         const Json &result = memberOf(element, "result");
         const auto row = rowOf.constFind(textOf(result, "cis"));
         if (result.is_object() && row != rowOf.constEnd())
-            table.setCell(CodeTable::Status, *row, StatusKM(textOf(result, "status")));
+            table.setCell(status, *row, StatusKM(textOf(result, "status")));
     }
     return true;
 }

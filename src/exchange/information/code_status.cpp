@@ -12,13 +12,6 @@
 
 namespace
 {
-void put(GridModel::Row &row, int column, const QString &text)
-{
-    if (row.size() <= column)
-        row.resize(column + 1);
-    row[column] = text;
-}
-
 /// Finds the rows that the answer speaks of.
 class AskedRows
 {
@@ -78,54 +71,55 @@ QString extendedStatus(const Json &info)
     return StatusExKM(textOf(info, "statusEx"));
 }
 
-void fillRow(GridModel::Row &row, const Json &element)
+void readProduct(CodeFacts &facts, const Json &element)
 {
     const Json &info = memberOf(element, "cisInfo");
     const auto text = [&info](const char *member) { return textOf(info, member); };
     const QString error = textOf(element, "errorMessage");
     const QString packageType = text("packageType");
 
-    put(row, 5, error.isEmpty() ? text("productName") : error);
-    put(row, 6, text("brand"));
-    put(row, 7, text("gtin"));
-    put(row, 8, EmissionType(text("emissionType")));
-    put(row, 9, text("turnoverType"));
-    put(row, 10, packageType.isEmpty() ? QString() : PackageTypeKM(packageType));
-    put(row, 11, text("ownerName"));
-    put(row, 12, text("ownerInn"));
-    put(row, 13, text("producerName"));
-    put(row, 14, text("producerInn"));
-    put(row, 15, ApiDateToText(text("emissionDate")));
-    put(row, 16, text("tnVedEaes"));
+    facts.productName = error.isEmpty() ? text("productName") : error;
+    facts.brand = text("brand");
+    facts.gtin = text("gtin");
+    facts.emissionType = EmissionType(text("emissionType"));
+    facts.turnoverType = text("turnoverType");
+    facts.packageType = packageType.isEmpty() ? QString() : PackageTypeKM(packageType);
+    facts.ownerName = text("ownerName");
+    facts.ownerInn = text("ownerInn");
+    facts.producerName = text("producerName");
+    facts.producerInn = text("producerInn");
+    facts.emissionDate = ApiDateToText(text("emissionDate"));
+    facts.customsCode = text("tnVedEaes");
     const Json &permits = memberOf(info, "certDoc");
     if (permits.is_array() && !permits.empty()) {
-        put(row, 17, CertDocType(textOf(permits.front(), "type")));
-        put(row, 18, textOf(permits.front(), "number"));
-        put(row, 19, ApiDateToText(textOf(permits.front(), "date")));
+        facts.permitKind = CertDocType(textOf(permits.front(), "type"));
+        facts.permitNumber = textOf(permits.front(), "number");
+        facts.permitDate = ApiDateToText(textOf(permits.front(), "date"));
     }
-    put(row, 20, text("productGroup"));
-    put(row, 21, ApiDateToText(text("expirationDate")));
+    facts.productGroup = text("productGroup");
+    facts.expirationDate = ApiDateToText(text("expirationDate"));
     const Json &children = memberOf(info, "child");
     if (children.is_array() && !children.empty())
-        put(row, 22, QString::number(children.size()));
+        facts.contentCount = QString::number(children.size());
 }
 
-/// The columns from 5 to 9 are the marketplace's own.
-void fillMarketplaceRow(GridModel::Row &row, const Json &info)
+/// What else there is would hide what the marketplace tells.
+void readSoldProduct(CodeFacts &facts, const Json &info)
 {
     if (!textOf(info, "parent").isEmpty())
-        put(row, CodeTable::ExtendedStatus, "УПАКОВАН");
-    put(row, 10, textOf(info, "ownerInn"));
-    put(row, 11, textOf(info, "productName"));
-    put(row, 12, textOf(info, "productGroup"));
-    put(row, 13, textOf(info, "agentInn"));
+        facts.extendedStatus = "УПАКОВАН";
+    facts.ownerInn = textOf(info, "ownerInn");
+    facts.productName = textOf(info, "productName");
+    facts.productGroup = textOf(info, "productGroup");
+    facts.agentInn = textOf(info, "agentInn");
 }
 
 void showStatuses(CodeTable &table, const AskedRows &asked, const Json &results)
 {
     const GridModel::OneChange change(table);
     const bool marketplace = isMarketplace(table.SourceKind());
-    table.setColumns(marketplace ? 14 : 23);
+    table.setDetails(codeLayout(marketplace ? TableContent::CheckedSales : TableContent::Statuses));
+    const CodeLayout layout = table.layout();
     table.editRows([&](std::vector<GridModel::Row> &rows) {
         for (const Json &element : results) {
             const Json &info = memberOf(element, "cisInfo");
@@ -133,31 +127,30 @@ void showStatuses(CodeTable &table, const AskedRows &asked, const Json &results)
             if (!found)
                 continue;
             GridModel::Row &row = rows[std::size_t(*found)];
-            put(row, CodeTable::Status, StatusKM(textOf(info, "status")));
-            put(row, CodeTable::ExtendedStatus, extendedStatus(info));
+            CodeFacts facts = factsOf(layout, row);
+            facts.status = StatusKM(textOf(info, "status"));
+            facts.extendedStatus = extendedStatus(info);
             if (marketplace)
-                fillMarketplaceRow(row, info);
+                readSoldProduct(facts, info);
             else
-                fillRow(row, element);
+                readProduct(facts, element);
+            setFacts(row, layout, facts);
         }
     });
 }
 
-void showErrors(CodeTable &table, const AskedRows &asked, const Json &results, bool isWholeTable)
+void showErrors(CodeTable &table, const AskedRows &asked, const Json &results)
 {
     const GridModel::OneChange change(table);
-    // What was learned of other rows stays, and so do a marketplace's own columns.
-    const int columns = CodeTable::ExtendedStatus + 1;
-    table.setColumns(isWholeTable && !isMarketplace(table.SourceKind())
-                         ? columns
-                         : std::max(table.columns(), columns));
-    table.setTitle(CodeTable::Status, "Статус");
-    table.setTitle(CodeTable::ExtendedStatus, "Описание ошибки");
+    const int status = table.needColumn(&CodeFacts::status);
+    const int explanation = table.needColumn(&CodeFacts::extendedStatus);
+    table.setTitle(status, "Статус");
+    table.setTitle(explanation, "Описание ошибки");
     for (const Json &element : results) {
         const Json &info = memberOf(element, "cisInfo");
         if (const std::optional<int> row = asked.rowOf(info)) {
-            table.setCell(CodeTable::Status, *row, "ERROR");
-            table.setCell(CodeTable::ExtendedStatus, *row,
+            table.setCell(status, *row, "ERROR");
+            table.setCell(explanation, *row,
                           textOf(element, "errorMessage") + " " + textOf(info, "productGroup"));
         }
     }
@@ -193,6 +186,6 @@ RangeStatus InfoRangeCISTrueApi(OperatorExchange &exchange, CodeTable &table, in
     if (!reason.isEmpty())
         status.message = "Ошибка (" + QString::number(reply.code) + "): " + reason;
     else if (hasResults)
-        showErrors(table, asked, answer, firstRow == 0 && lastRow == table.rows() - 1);
+        showErrors(table, asked, answer);
     return status;
 }

@@ -15,56 +15,52 @@ constexpr int checkPartLength = 54;
 
 const QString Emitted = "ЭМИТИРОВАН";
 
-bool isReportable(const GridModel::Row &row, bool wholeCodes)
+bool isReportable(const QString &identifier, const QString &checkPart, bool wholeCodes)
 {
-    const QString identifier = row.value(CodeTable::Identifier);
     if (identifier.size() != IdentifierLength || !identifier.startsWith("01") ||
         identifier.mid(16, 2) != "21")
         return false;
-    const QString checkPart = row.value(CodeTable::CheckPart);
     return !wholeCodes || (checkPart.size() == checkPartLength && isWholeCheckPart(checkPart) &&
                            checkPart.mid(1, 2) == "91");
 }
-
-void widen(GridModel &table, int lastColumn)
-{
-    table.setColumns(std::max(table.columns(), lastColumn + 1));
-}
 } // namespace
 
-int markUnreportable(GridModel &table, bool wholeCodes)
+int markUnreportable(CodeTable &table, bool wholeCodes)
 {
+    QList<int> unreportable;
+    const int checkParts = table.column(&CodeFacts::checkPart);
+    for (int row = 0; row < table.rows(); ++row) {
+        if (!isReportable(table.cell(CodeTable::Identifier, row), table.cell(checkParts, row),
+                          wholeCodes))
+            unreportable << row;
+    }
+    if (unreportable.isEmpty())
+        return 0;
     const GridModel::OneChange change(table);
-    widen(table, CodeTable::Status);
-    int marked = 0;
+    const int status = table.needColumn(&CodeFacts::status);
     table.editRows([&](std::vector<GridModel::Row> &rows) {
-        for (GridModel::Row &row : rows) {
-            if (isReportable(row, wholeCodes))
-                continue;
-            row.resize(std::max<qsizetype>(row.size(), CodeTable::Status + 1));
-            row[CodeTable::Status] = "ERROR";
-            ++marked;
-        }
+        for (const int row : std::as_const(unreportable))
+            GridModel::put(rows[std::size_t(row)], status, "ERROR");
     });
-    if (marked > 0)
-        table.setTitle(CodeTable::Status, "Статус");
-    return marked;
+    return int(unreportable.size());
 }
 
-QStringList wholeCodes(const GridModel &table)
+QStringList wholeCodes(const CodeTable &table)
 {
     QStringList codes;
     codes.reserve(table.rows());
+    const int checkParts = table.column(&CodeFacts::checkPart);
     for (int row = 0; row < table.rows(); ++row)
-        codes << table.cell(CodeTable::Identifier, row) + table.cell(CodeTable::CheckPart, row);
+        codes << table.cell(CodeTable::Identifier, row) + table.cell(checkParts, row);
     return codes;
 }
 
-Reportable reportable(const GridModel &table)
+Reportable reportable(const CodeTable &table)
 {
     QHash<QString, int> rowsWith;
+    const int status = table.column(&CodeFacts::status);
     for (int row = 0; row < table.rows(); ++row)
-        ++rowsWith[table.cell(CodeTable::Status, row)];
+        ++rowsWith[table.cell(status, row)];
     if (rowsWith.value(Emitted) == table.rows())
         return Reportable::All;
     if (rowsWith.value("НАНЕСЕН") == table.rows())
@@ -74,30 +70,31 @@ Reportable reportable(const GridModel &table)
     return rowsWith.contains(Emitted) ? Reportable::Some : Reportable::None;
 }
 
-int unreportableRows(const GridModel &table)
+int unreportableRows(const CodeTable &table)
 {
+    const int status = table.column(&CodeFacts::status);
     int count = 0;
     for (int row = 0; row < table.rows(); ++row)
-        count += table.cell(CodeTable::Status, row) != Emitted;
+        count += table.cell(status, row) != Emitted;
     return count;
 }
 
-void removeUnreportable(GridModel &table)
+void removeUnreportable(CodeTable &table)
 {
     const GridModel::OneChange change(table);
-    table.editRows([](std::vector<GridModel::Row> &rows) {
-        std::erase_if(rows, [](const GridModel::Row &row) {
-            return row.value(CodeTable::Status) != Emitted;
-        });
+    const int status = table.column(&CodeFacts::status);
+    table.editRows([status](std::vector<GridModel::Row> &rows) {
+        std::erase_if(rows,
+                      [status](const GridModel::Row &row) { return row.value(status) != Emitted; });
     });
     table.numberRows();
 }
 
-void showResults(GridModel &table, const std::vector<CodeResult> &results)
+void showResults(CodeTable &table, const std::vector<CodeResult> &results)
 {
     const GridModel::OneChange change(table);
-    widen(table, CodeTable::ExtendedStatus);
-    table.setTitle(CodeTable::ExtendedStatus, "Статус обработки");
+    const int outcome = table.needColumn(&CodeFacts::extendedStatus);
+    table.setTitle(outcome, "Статус обработки");
     table.editRows([&](std::vector<GridModel::Row> &rows) {
         QHash<QString, GridModel::Row *> rowOf;
         for (GridModel::Row &row : rows) {
@@ -109,8 +106,7 @@ void showResults(GridModel &table, const std::vector<CodeResult> &results)
             GridModel::Row *row = rowOf.value(result.identifier);
             if (!row)
                 continue;
-            row->resize(std::max<qsizetype>(row->size(), CodeTable::ExtendedStatus + 1));
-            (*row)[CodeTable::ExtendedStatus] = result.description;
+            GridModel::put(*row, outcome, result.description);
         }
     });
 }

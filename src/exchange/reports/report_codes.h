@@ -5,7 +5,7 @@
 
 #include <vector>
 
-class GridModel;
+class CodeTable;
 struct CodeResult;
 
 // The code table as the subject of a report to the code-order station.
@@ -14,10 +14,10 @@ inline constexpr int mostReportCodes = 30000;
 
 /// Marks the rows whose codes can't be in a report; some product groups want the whole check part
 /// too. Returns how many.
-int markUnreportable(GridModel &table, bool wholeCodes);
+int markUnreportable(CodeTable &table, bool wholeCodes);
 
 /// The codes of all rows with their check parts.
-QStringList wholeCodes(const GridModel &table);
+QStringList wholeCodes(const CodeTable &table);
 
 /// What the codes' statuses, freshly asked for, say about a utilisation report.
 enum class Reportable {
@@ -27,11 +27,11 @@ enum class Reportable {
     AllApplied,    ///< "НАНЕСЕН": reported before, to be introduced next
     AllIntroduced, ///< "В ОБОРОТЕ"
 };
-Reportable reportable(const GridModel &table);
+Reportable reportable(const CodeTable &table);
 
 /// Rows whose codes can't be in a utilisation report, and their removal.
-int unreportableRows(const GridModel &table);
-void removeUnreportable(GridModel &table);
+int unreportableRows(const CodeTable &table);
+void removeUnreportable(CodeTable &table);
 
 /// Writes what became of each code beside it; of equal codes beside the first.
-void showResults(GridModel &table, const std::vector<CodeResult> &results);
+void showResults(CodeTable &table, const std::vector<CodeResult> &results);

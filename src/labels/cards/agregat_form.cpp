@@ -3,28 +3,28 @@
 
 #include "busy.h"
 #include "code_table.h"
-#include "string_grid.h"
 #include "text.h"
 
-std::vector<GridModel::Row> labelTask(const GridModel &packages, TaskOrder order)
+std::vector<GridModel::Row> labelTask(const CodeTable &packages, TaskOrder order)
 {
-    enum Column { Content = 1, Package, ContentCheckPart, PackageCheckPart };
     std::vector<GridModel::Row> labels;
-    const auto add = [&](int row, int code, int checkPart) {
-        const QString identifier = trimmedText(packages.cell(code, row));
+    const auto add = [&](int row, Fact code, Fact checkPart) {
+        const QString identifier = trimmedText(packages.cell(packages.column(code), row));
         if (!identifier.isEmpty())
-            labels.push_back({QString(), identifier, packages.cell(checkPart, row)});
+            labels.push_back(
+                {QString(), identifier, packages.cell(packages.column(checkPart), row)});
     };
-    const auto packageOf = [&](int row) { return trimmedText(packages.cell(Package, row)); };
+    const int package = packages.column(&CodeFacts::package);
+    const auto packageOf = [&](int row) { return trimmedText(packages.cell(package, row)); };
 
     const int last = packages.rows() - 1;
     for (int row = 0; row <= last; ++row) {
         if (order == TaskOrder::PackagesFirst && (row == 0 || packageOf(row) != packageOf(row - 1)))
-            add(row, Package, PackageCheckPart);
-        add(row, Content, ContentCheckPart);
+            add(row, &CodeFacts::package, &CodeFacts::packageCheckPart);
+        add(row, &CodeFacts::identifier, &CodeFacts::checkPart);
         if (order == TaskOrder::ContentsFirst &&
             (row == last || packageOf(row) != packageOf(row + 1)))
-            add(row, Package, PackageCheckPart);
+            add(row, &CodeFacts::package, &CodeFacts::packageCheckPart);
     }
     return labels;
 }
@@ -45,15 +45,13 @@ TaskOrder TAgregatForm::order() const
     return ui->rbUpakFirst->isChecked() ? TaskOrder::PackagesFirst : TaskOrder::ContentsFirst;
 }
 
-bool prepareLabelTask(QWidget *asking, CodeTable &table, StringGrid &sgKod)
+bool prepareLabelTask(QWidget *asking, CodeTable &table)
 {
     TAgregatForm form(asking);
     if (form.exec() != QDialog::Accepted)
         return false;
     const Busy busy(asking);
     // They are codes now, and no longer packages to report.
-    table.load(labelTask(table, form.order()),
-               {"№", "КИ (код идентификации)", "Ключ и код проверки"}, TableSource::CZ);
-    sgKod.CorrektColumn();
+    table.load(labelTask(table, form.order()), codeLayout(TableContent::Codes), TableSource::CZ);
     return true;
 }

@@ -38,4 +38,4 @@ private:
 
 /// Makes the table of packages one of labels to print, in the order that the user chooses. False
 /// when he cancelled, and all is as before.
-bool prepareLabelTask(QWidget *asking, CodeTable &table, StringGrid &sgKod);
+bool prepareLabelTask(QWidget *asking, CodeTable &table);

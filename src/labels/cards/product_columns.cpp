@@ -7,7 +7,6 @@
 #include "gtin_cards.h"
 #include "gtin_list.h"
 #include "program_state.h"
-#include "string_grid.h"
 #include "text.h"
 #include "whole_file.h"
 
@@ -16,35 +15,6 @@
 
 namespace
 {
-// A label's variable has the number of its column less two.
-const QStringList cardTitles = {"Наименование для печати (29)",
-                                "Брэнд для печати (30)",
-                                "Страна (31)",
-                                "Производитель (32)",
-                                "ИНН (33)",
-                                "Адрес (34)",
-                                "Телефон (35)",
-                                "E-Mail (36)",
-                                "Сайт (37)",
-                                "EAN-13 (38)",
-                                "Цена (39)",
-                                "Ставка НДС (40)",
-                                "OZON артикул",
-                                "ID OZON (42)",
-                                "Кол-во (43)",
-                                "ДР1_Н (44)",
-                                "ДР1_З (45)",
-                                "ДР2_Н (46)",
-                                "ДР2_З (47)",
-                                "ДР3_Н (48)",
-                                "ДР3_З (49)",
-                                "ДР4_Н (50)",
-                                "ДР4_З (51)",
-                                "ДР5_Н (52)",
-                                "ДР5_З (53)",
-                                "Описание (54)",
-                                "Рисунок (55)"};
-
 constexpr int firstOfList = 2; // fields of the list: number and GTIN go before
 
 /// A GTIN as it is listed: of a marking code, or typed into the table by itself.
@@ -56,16 +26,15 @@ QString gtinOf(const QString &identifier)
     return code.startsWith("01") ? code.mid(2, 14) : QString();
 }
 
-QStringList titlesFor(const GridModel::Row &listTitles)
+/// The list's first line has its titles.
+CodeLayout layoutFor(const GridModel::Row &listTitles)
 {
-    QStringList titles = {"№",      "КИ (код идентификации)", "Ключ и код проверки",
-                          "Статус", "Расширинный статус",     "Наименование (Pr3)"};
-    for (qsizetype field = firstOfList + 1; field < listTitles.size(); ++field) {
-        const QString &title = listTitles.at(field);
-        titles << (title.isEmpty() ? QString() : title + " (" + QString::number(field + 1) + ")");
-    }
-    titles.resize(GtinColumn::FirstOfCard);
-    return titles + cardTitles;
+    CodeLayout layout = codeLayout(TableContent::Goods);
+    const int name = columnOf(layout, &CodeFacts::productName);
+    const int card = columnOf(layout, &CodeFacts::printedName);
+    for (int i = 1; firstOfList + i < listTitles.size() && name + i < card; ++i)
+        layout[name + i].title = titleWithVariable(listTitles.at(firstOfList + i), name + i);
+    return layout;
 }
 
 QStringList fieldsOf(const QString &line)
@@ -99,39 +68,42 @@ void fillFromCards(CodeTable &table, const std::vector<GridModel::Row> &list,
             listed.insert(gtin, &list[i]);
     }
 
+    const CodeLayout layout = layoutFor(list.empty() ? GridModel::Row() : list.front());
+    const int first = columnOf(layout, &CodeFacts::productName);
+    const int firstOfCard = columnOf(layout, &CodeFacts::printedName);
+
     // Thousands of codes share a few GTINs.
     QHash<QString, GridModel::Row> known;
     const auto detailsOf = [&](const QString &gtin) {
-        GridModel::Row row;
+        GridModel::Row details;
         if (gtin.isEmpty())
-            return row;
-        row.resize(CodeTable::FirstProductColumn);
+            return details;
         if (const GridModel::Row *goods = listed.value(gtin))
-            row += goods->sliced(qMin<qsizetype>(firstOfList, goods->size()));
-        row.resize(GtinColumn::FirstOfCard);
-        cards.read(gtin, row);
-        while (!row.isEmpty() && row.last().isEmpty())
-            row.removeLast();
-        return row.sliced(qMin<qsizetype>(CodeTable::FirstProductColumn, row.size()));
+            details = goods->sliced(qMin<qsizetype>(firstOfList, goods->size()));
+        details.resize(firstOfCard - first);
+        GridModel::Row card;
+        cards.read(gtin, card);
+        details += card.sliced(GtinColumn::FirstOfCard);
+        while (!details.isEmpty() && details.last().isEmpty())
+            details.removeLast();
+        return details;
     };
 
     const GridModel::OneChange change(table);
-    table.setColumns(CodeTable::FirstProductColumn);
-    table.setColumns(GtinColumn::Count);
+    table.setDetails(layout);
     table.editRows([&](std::vector<GridModel::Row> &rows) {
         for (GridModel::Row &row : rows) {
             const QString gtin = gtinOf(row.value(CodeTable::Identifier));
             auto details = known.constFind(gtin);
             if (details == known.constEnd())
                 details = known.insert(gtin, detailsOf(gtin));
-            row.resize(CodeTable::FirstProductColumn);
-            row += *details;
+            for (int column = first; column < layout.size(); ++column)
+                GridModel::put(row, column, details->value(column - first));
         }
     });
-    table.setTitles(titlesFor(list.empty() ? GridModel::Row() : list.front()));
 }
 
-void btnFillGTINClick(QWidget *asking, ProgramState &state, StringGrid &sgKod,
+void btnFillGTINClick(QWidget *asking, ProgramState &state,
                       const std::function<void()> &requestList)
 {
     if (!canTakeProducts(asking, state.codeTable))
@@ -150,7 +122,6 @@ void btnFillGTINClick(QWidget *asking, ProgramState &state, StringGrid &sgKod,
     }
     const Busy busy(asking);
     fillFromCards(state.codeTable, readGtinList(fileName), cards);
-    sgKod.CorrektColumn();
 }
 
 void addLabelFields(CodeTable &table, const QString &text)
@@ -163,19 +134,21 @@ void addLabelFields(CodeTable &table, const QString &text)
     const QStringList titles = fieldsOf(lines.takeFirst());
 
     const GridModel::OneChange change(table);
-    const int first = table.columns();
-    table.setColumns(first + int(titles.size()));
-    for (int i = 0; i < titles.size(); ++i)
-        table.setTitle(first + i, titles.at(i));
+    CodeLayout columns;
+    for (const QString &title : titles)
+        columns << CodeColumn{nullptr, title};
+    const int first = table.addColumns(columns);
+    table.setColumnHidden(table.column(&CodeFacts::checkPart), true);
     table.editRows([&](std::vector<GridModel::Row> &rows) {
         for (size_t i = 0; i < rows.size() && i < size_t(lines.size()); ++i) {
-            rows[i].resize(first);
-            rows[i] += fieldsOf(lines.at(qsizetype(i))).mid(0, titles.size());
+            const QStringList fields = fieldsOf(lines.at(qsizetype(i)));
+            for (int field = 0; field < titles.size(); ++field)
+                GridModel::put(rows[i], first + field, fields.value(field));
         }
     });
 }
 
-void nDopRekClick(QWidget *asking, ProgramState &state, StringGrid &sgKod)
+void nDopRekClick(QWidget *asking, ProgramState &state)
 {
     const Dialogs::ChosenFiles chosen = Dialogs::instance().openFile(
         asking, {.title = "Файл с дополнительными параметрами этикетки",
@@ -189,7 +162,4 @@ void nDopRekClick(QWidget *asking, ProgramState &state, StringGrid &sgKod)
     }
     const Busy busy(asking);
     addLabelFields(state.codeTable, decodeCodeText(*bytes));
-    sgKod.CorrektColumn();
-    if (state.codeTable.columns() > CodeTable::Status)
-        sgKod.setColumnWidth(CodeTable::CheckPart, -1);
 }

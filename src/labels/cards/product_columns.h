@@ -7,7 +7,6 @@
 class CodeTable;
 class GtinCards;
 class QWidget;
-class StringGrid;
 struct ProgramState;
 
 // What labels print of the goods stands in the code table behind the codes.
@@ -19,7 +18,7 @@ void fillFromCards(CodeTable &table, const std::vector<GridModel::Row> &list,
 
 /// "Заполнить таблицу по сохраненным GTIN". Without a saved list the user is offered to have it
 /// requested, once there is a function for that.
-void btnFillGTINClick(QWidget *asking, ProgramState &state, StringGrid &sgKod,
+void btnFillGTINClick(QWidget *asking, ProgramState &state,
                       const std::function<void()> &requestList = {});
 
 /// Adds the columns of a file with a line for each code of the table, the titles first. Fields
@@ -27,4 +26,4 @@ void btnFillGTINClick(QWidget *asking, ProgramState &state, StringGrid &sgKod,
 void addLabelFields(CodeTable &table, const QString &text);
 
 /// "Открыть файл с дополнительными реквизитами"
-void nDopRekClick(QWidget *asking, ProgramState &state, StringGrid &sgKod);
+void nDopRekClick(QWidget *asking, ProgramState &state);

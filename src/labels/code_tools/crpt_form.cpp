@@ -4,7 +4,6 @@
 #include "busy.h"
 #include "dialogs.h"
 #include "program_state.h"
-#include "string_grid.h"
 #include "text.h"
 #include "whole_file.h"
 
@@ -88,8 +87,7 @@ void TCrpt_Form::SpeedButton2Click()
     ui->reCRPT->print(&printer);
 }
 
-bool ReadCrptFile(QWidget *asking, ProgramState &state, StringGrid &sgKod, const QString &fileName,
-                  QString &error)
+bool ReadCrptFile(QWidget *asking, ProgramState &state, const QString &fileName, QString &error)
 {
     std::unique_ptr<TCrpt_Form> viewer;
     {
@@ -108,11 +106,8 @@ bool ReadCrptFile(QWidget *asking, ProgramState &state, StringGrid &sgKod, const
             return false;
         }
         if (!found.products.empty()) {
-            state.codeTable.load(
-                std::move(found.products),
-                {"№", "КИ (код идентификации)", "Дата", "Номер", "Цена", "Наименование"},
-                TableSource::CZ, "Загружен файл: ", fileName);
-            sgKod.CorrektColumn();
+            state.codeTable.load(std::move(found.products), codeLayout(TableContent::Receipts),
+                                 TableSource::CZ, "Загружен файл: ", fileName);
         }
         viewer = std::make_unique<TCrpt_Form>(std::move(found), asking);
     }
@@ -120,13 +115,13 @@ bool ReadCrptFile(QWidget *asking, ProgramState &state, StringGrid &sgKod, const
     return true;
 }
 
-void crpt1Click(QWidget *asking, ProgramState &state, StringGrid &sgKod)
+void crpt1Click(QWidget *asking, ProgramState &state)
 {
     const Dialogs::ChosenFiles chosen = askForFile(
         asking, state.settings, "PathCrpt",
         {.title = "Файл выгрузки из ККТ", .filters = {"Файлы выгруженные из ККТ (*.crpt)"}});
     if (chosen.names.isEmpty())
         return;
-    if (QString error; !ReadCrptFile(asking, state, sgKod, chosen.names.first(), error))
+    if (QString error; !ReadCrptFile(asking, state, chosen.names.first(), error))
         showError(asking, error);
 }

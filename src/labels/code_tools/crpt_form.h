@@ -36,8 +36,8 @@ private:
 
 /// Reads the file, puts the goods that it names into the code table and shows what it holds. The
 /// table stays when there are none. False, and why, when the file can't be read.
-bool ReadCrptFile(QWidget *asking, ProgramState &state, StringGrid &sgKod, const QString &fileName,
+bool ReadCrptFile(QWidget *asking, ProgramState &state, const QString &fileName,
                   QString &error);
 
 /// "Просмотр файла выгрузки из ККТ *.crpt": asks for the file first.
-void crpt1Click(QWidget *asking, ProgramState &state, StringGrid &sgKod);
+void crpt1Click(QWidget *asking, ProgramState &state);

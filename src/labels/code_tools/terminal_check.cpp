@@ -5,7 +5,6 @@
 #include "dialogs.h"
 #include "marking_code.h"
 #include "program_state.h"
-#include "string_grid.h"
 #include "text.h"
 #include "whole_file.h"
 
@@ -101,7 +100,7 @@ TerminalCheck checkTerminalCodes(const QStringList &tableCodes, const QStringLis
     return check;
 }
 
-bool compareWithTerminal(QWidget *asking, ProgramState &state, StringGrid &sgKod)
+bool compareWithTerminal(QWidget *asking, ProgramState &state)
 {
     const Dialogs::ChosenFiles chosen =
         askForFile(asking, state.settings, "PathTSD",
@@ -122,10 +121,7 @@ bool compareWithTerminal(QWidget *asking, ProgramState &state, StringGrid &sgKod
         for (int row = 0; row < state.codeTable.rows(); ++row)
             expected << state.codeTable.cell(CodeTable::Identifier, row);
         check = checkTerminalCodes(expected, found);
-        state.codeTable.load(rowsOf(check),
-                             {"№", "КИ (код идентификации)", "Ключ и код проверки", "Статус"},
-                             TableSource::CZ);
-        sgKod.CorrektColumn();
+        state.codeTable.load(rowsOf(check), codeLayout(TableContent::Comparison), TableSource::CZ);
     }
     const auto count = [](const QStringList &codes) { return QString::number(codes.size()); };
     showMessage(asking, "Сверка кодов с ТСД проведена успешно: \r\nСовпадений : \t\t\t\t" +

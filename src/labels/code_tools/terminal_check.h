@@ -19,4 +19,4 @@ QStringList terminalCodes(const QString &text);
 
 /// "Сравнить с выгрузкой из ТСД": asks for the terminal's file and makes the code table the outcome
 /// of the comparison. False when the table stays as it was.
-bool compareWithTerminal(QWidget *asking, ProgramState &state, StringGrid &sgKod);
+bool compareWithTerminal(QWidget *asking, ProgramState &state);

@@ -236,7 +236,7 @@ QString TFastPdfForm::printLabels(const ReportTemplate &layout, const QString &c
     if (!codes.warning.isEmpty()) // the last code may have been cut
         return codes.warning;
 
-    m_state.codeTable.load(std::move(codes.rows), codes.titles, TableSource::CZ, codes.description,
+    m_state.codeTable.load(std::move(codes.rows), codes.layout(), TableSource::CZ, codes.description,
                            codes.fileName);
     if (const QString faults = checkForPrint(m_state.codeTable); !faults.isEmpty())
         return faults.section("\r\n", 2, 2).simplified(); // the line that names the codes

@@ -8,13 +8,15 @@
 
 namespace
 {
+constexpr int productName = 3; // the variable
+
 /// An SSCC of 18 digits gets its application identifier; anything else stays.
 QString withSsccPrefix(const QString &sscc)
 {
     return sscc.size() == 18 ? "00" + sscc : sscc;
 }
 
-std::vector<GridModel::Row> rowsOf(const GridModel &table)
+std::vector<GridModel::Row> rowsOf(const CodeTable &table)
 {
     std::vector<GridModel::Row> rows;
     rows.reserve(std::size_t(table.rows()));
@@ -24,21 +26,37 @@ std::vector<GridModel::Row> rowsOf(const GridModel &table)
 }
 } // namespace
 
-LabelSource::LabelSource(std::vector<GridModel::Row> rows, int columns, LabelOptions options)
+LabelSource::LabelSource(std::vector<GridModel::Row> rows, CodeLayout layout, LabelOptions options)
     : m_rows(std::move(rows))
-    , m_columns(columns)
+    , m_layout(std::move(layout))
+    , m_checkPart(columnOf(m_layout, &CodeFacts::checkPart))
     , m_options(std::move(options))
 {
 }
 
-LabelSource::LabelSource(const GridModel &table, LabelOptions options)
-    : LabelSource(rowsOf(table), table.columns(), std::move(options))
+LabelSource::LabelSource(const CodeTable &table, LabelOptions options)
+    : LabelSource(rowsOf(table), table.layout(), std::move(options))
 {
 }
 
 QString LabelSource::cell(int record, int column) const
 {
     return record < count() ? m_rows[std::size_t(record)].value(column) : QString();
+}
+
+/// Marks of a comparison with the goods are not for labels.
+QString LabelSource::printed(int record, int column) const
+{
+    return m_layout.value(column).fact == &CodeFacts::mark ? QString() : cell(record, column);
+}
+
+bool LabelSource::hasProductNames() const
+{
+    // Where the table had too few columns, checks have put their own ones in this place.
+    const int column = labelColumn(productName);
+    const Fact fact = m_layout.value(column).fact;
+    return column < m_layout.size() && fact != &CodeFacts::mark && fact != &CodeFacts::status &&
+           fact != &CodeFacts::extendedStatus;
 }
 
 QString LabelSource::code(int record)
@@ -74,7 +92,7 @@ std::optional<QString> LabelSource::value(int record, const QString &variable)
     if (variable == "KW")
         return cutText(code, 30, 2);
     if (variable.startsWith("Pr"))
-        return cell(record, CodeTable::CheckPart + toInteger(variable.sliced(2)).value_or(0));
+        return printed(record, labelColumn(toInteger(variable.sliced(2)).value_or(0)));
     return std::nullopt;
 }
 
@@ -96,10 +114,11 @@ QList<ReportVariable> LabelSource::variables() const
         {"KW", "Конец серийного номера"},
     };
     // Further columns are worth a line only where the table has something in them.
-    for (int column = CodeTable::Status; count() > 0 && column < m_columns; ++column) {
-        if (column != CodeTable::FirstProductColumn && !cell(0, column).trimmed().isEmpty())
-            variables.append({"Pr" + QString::number(column - CodeTable::CheckPart),
-                              QString("Столбец %1 таблицы").arg(column)});
+    for (int variable = 1; count() > 0 && labelColumn(variable) < m_layout.size(); ++variable) {
+        const int column = labelColumn(variable);
+        if (variable != productName && !printed(0, column).trimmed().isEmpty())
+            variables.append(
+                {"Pr" + QString::number(variable), QString("Столбец %1 таблицы").arg(column)});
     }
     return variables;
 }
@@ -111,7 +130,7 @@ std::optional<QString> LabelSource::symbol(int record, const QString &picture)
     const QString code = cell(record, CodeTable::Identifier);
     if (m_options.hasPlainSymbols)
         return withSsccPrefix(code);
-    return FNC1 + code + (m_options.hasCheckParts ? cell(record, CodeTable::CheckPart) : QString());
+    return FNC1 + code + (m_options.hasCheckParts ? cell(record, m_checkPart) : QString());
 }
 
 std::optional<QString> LabelSource::barcode(int record, const QString &name)
@@ -137,13 +156,12 @@ std::optional<QString> LabelSource::barcode(int record, const QString &name)
 
 bool LabelSource::isVisible(int /*record*/, const QString &name)
 {
-    constexpr int ProductName = 5;
     if (name == FilledObjects::logo)
         return m_options.hasLogo;
     if (name == FilledObjects::barcode)
         return m_options.hasBarcode;
     if (name == "Memo3" || name == "Memo5")
-        return !m_options.nameTakesPlace || m_columns <= ProductName;
+        return !m_options.nameTakesPlace || !hasProductNames();
     return true;
 }
 
@@ -151,7 +169,7 @@ QStringList LabelSource::unprintable() const
 {
     QStringList numbers;
     for (int record = 0; record < count(); ++record) {
-        QString code = cell(record, CodeTable::Identifier) + cell(record, CodeTable::CheckPart);
+        QString code = cell(record, CodeTable::Identifier) + cell(record, m_checkPart);
         if (fitsSymbol(code.remove(GS)))
             continue;
         const QString shown = cell(record, CodeTable::Number);

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "grid_model.h"
+#include "code_table.h"
 #include "label_ean.h"
 #include "report_source.h"
 
@@ -29,9 +29,8 @@ struct LabelOptions {
 class LabelSource : public ReportSource
 {
 public:
-    /// `columns` is the width of their table; the rows themselves may be shorter.
-    LabelSource(std::vector<GridModel::Row> rows, int columns, LabelOptions options);
-    LabelSource(const GridModel &table, LabelOptions options);
+    LabelSource(std::vector<GridModel::Row> rows, CodeLayout layout, LabelOptions options);
+    LabelSource(const CodeTable &table, LabelOptions options);
 
     int count() const override { return int(m_rows.size()); }
     std::optional<QString> value(int record, const QString &variable) override;
@@ -49,9 +48,12 @@ public:
 
 private:
     QString cell(int record, int column) const;
+    QString printed(int record, int column) const;
+    bool hasProductNames() const;
 
     std::vector<GridModel::Row> m_rows;
-    int m_columns;
+    CodeLayout m_layout;
+    int m_checkPart; ///< the column
     LabelOptions m_options;
     bool m_tookNumbers = false;
 };

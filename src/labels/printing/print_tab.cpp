@@ -217,6 +217,7 @@ void PrintTab::edFirstNMBExit()
 void PrintTab::tableLoaded()
 {
     ui->edFirstNMB->setText("1");
+    ui->edN->setText("1"); // that of the last file would leave out labels
     showRange();
 }
 

@@ -139,13 +139,13 @@ void PrintTab::sbPrintCsvClick()
 void PrintTab::N2Click(int row)
 {
     const CodeTable &table = m_state.codeTable;
-    if (!isWholeCheckPart(table.cell(CodeTable::CheckPart, row))) {
+    if (!isWholeCheckPart(factsOf(table, row).checkPart)) {
         showError(this, "  ОШИБКА !  ПЕЧАТЬ  ЭТИКЕТКИ  НЕ  ВОЗМОЖНА !\r\n\r\n"
                         "Длина кода не соответствует стандартам GS1 Data Matrix\r\n"
                         "Попробуйте  распечатать  другую  этикетку  из таблицы\r\n");
         return;
     }
-    print({{table.row(row)}, table.columns(), options(m_layouts.areTemplates())}, "1");
+    print({{table.row(row)}, table.layout(), options(m_layouts.areTemplates())}, "1");
 }
 
 void PrintTab::sbPrintPdfClick()
@@ -176,7 +176,7 @@ void PrintTab::sbEdTiketClick()
 {
     LabelSource sample = m_state.codeTable.hasCodes()
                              ? tableLabels()
-                             : LabelSource({}, 0, options(m_layouts.areTemplates()));
+                             : LabelSource({}, {}, options(m_layouts.areTemplates()));
     const QString fileName = m_layouts.design(this, ui->cbRazm->currentIndex(), sample);
     listTemplates();
     if (m_layouts.areTemplates() && !fileName.isEmpty())
@@ -210,7 +210,7 @@ void PrintTab::showSsccLabels(const ReportTemplate &layout, const QString &layou
     std::vector<GridModel::Row> rows;
     for (const QString &code : codes)
         rows.push_back({QString::number(rows.size() + 1), code, {}});
-    LabelSource source(std::move(rows), 3, packages);
+    LabelSource source(std::move(rows), codeLayout(TableContent::Codes), packages);
     showReportPreview(this, PreparedReport(layout, source),
                       {.title = labelTitle, .printer = ui->cbPrint->currentText()},
                       listener(source, layoutName));

@@ -8,7 +8,6 @@
 #include "program_state.h"
 #include "scan_queue.h"
 #include "scanner_state.h"
-#include "string_grid.h"
 #include "terminal_check.h"
 #include "typed_codes.h"
 
@@ -16,12 +15,12 @@
 #include <QScreen>
 #include <QSysInfo>
 
-TfrmSkan::TfrmSkan(ProgramState &state, ScannerState &scanners, StringGrid &sgKod)
-    : QDialog(sgKod.window())
+TfrmSkan::TfrmSkan(ProgramState &state, ScannerState &scanners, QWidget &tableView)
+    : QDialog(tableView.window())
     , ui(std::make_unique<Ui::TfrmSkan>())
     , m_state(state)
     , m_scanners(scanners)
-    , m_sgKod(sgKod)
+    , m_tableView(tableView)
 {
     ui->setupUi(this);
     ScanQueue::allowWhileOpen(this);
@@ -65,10 +64,10 @@ void TfrmSkan::showEvent(QShowEvent *event)
 {
     // Below the code table, which the user watches while he scans.
     adjustSize();
-    const QWidget *window = m_sgKod.window();
+    const QWidget *window = m_tableView.window();
     const int titleBar = window->geometry().top() - window->frameGeometry().top();
-    const QRect screen = m_sgKod.screen()->availableGeometry();
-    const QPoint belowTable = m_sgKod.mapToGlobal(QPoint(10, m_sgKod.height() + titleBar));
+    const QRect screen = m_tableView.screen()->availableGeometry();
+    const QPoint belowTable = m_tableView.mapToGlobal(QPoint(10, m_tableView.height() + titleBar));
     const int lowest = std::max(screen.top() + titleBar, screen.bottom() - height());
     move(belowTable.x(), std::min(belowTable.y(), lowest));
     QDialog::showEvent(event);
@@ -229,10 +228,8 @@ void TfrmSkan::BitBtn1Click()
     Settings &settings = m_state.settings;
     m_scanners.SkanMode = m_scanners.rules.mode;
     settings.WriteInteger("Skaner", "SkanerMode", int(m_scanners.SkanMode));
-    if (m_scanners.SkanMode == ScanMode::Verify) {
+    if (m_scanners.SkanMode == ScanMode::Verify)
         prepareVerification(m_state.codeTable);
-        m_sgKod.setColumnWidth(CodeTable::Status, -1);
-    }
 
     if (!ui->UseCOMSkan->isChecked()) {
         m_scanners.ComPortSkaner.close();
@@ -248,6 +245,6 @@ void TfrmSkan::BitBtn1Click()
 
 void TfrmSkan::sbCheckTSDClick()
 {
-    if (compareWithTerminal(this, m_state, m_sgKod))
+    if (compareWithTerminal(this, m_state))
         accept();
 }

@@ -6,7 +6,6 @@
 
 #include <memory>
 
-class StringGrid;
 class TypedCodes;
 struct ProgramState;
 struct ScannerState;
@@ -22,7 +21,7 @@ class TfrmSkan : public QDialog
     Q_OBJECT
 
 public:
-    TfrmSkan(ProgramState &state, ScannerState &scanners, StringGrid &sgKod);
+    TfrmSkan(ProgramState &state, ScannerState &scanners, QWidget &tableView);
     ~TfrmSkan() override;
 
     void done(int result) override;
@@ -55,6 +54,6 @@ private:
     std::unique_ptr<Ui::TfrmSkan> ui;
     ProgramState &m_state;
     ScannerState &m_scanners;
-    StringGrid &m_sgKod;
+    QWidget &m_tableView;
     TypedCodes *m_typed;
 };

@@ -1,6 +1,5 @@
 #include "scanned_code.h"
 
-#include "code_files.h"
 #include "code_table.h"
 
 namespace
@@ -21,18 +20,15 @@ int rowOf(const CodeTable &table, const QString &identifier)
 void becomeCodes(CodeTable &table)
 {
     const bool hasPackages = table.SourceKind() == TableSource::Agregat;
+    const int checkParts = table.column(&CodeFacts::checkPart);
     std::vector<GridModel::Row> rows;
     for (int row = 0; row < table.rows(); ++row) {
         rows.push_back(table.row(row));
-        if (hasPackages) // a label must not show the package as the code's check part
-            rows.back() = {{}, table.cell(CodeTable::Identifier, row), table.cell(3, row)};
+        if (hasPackages)
+            rows.back() = {{}, table.cell(CodeTable::Identifier, row), table.cell(checkParts, row)};
     }
-    QStringList titles;
-    for (int column = 0; column < table.columns(); ++column)
-        titles << table.title(column);
-    if (hasPackages)
-        titles = codeTitles();
-    table.load(std::move(rows), titles, TableSource::CZ, table.description(), table.fileName());
+    table.load(std::move(rows), hasPackages ? codeLayout(TableContent::Codes) : table.layout(),
+               TableSource::CZ, table.description(), table.fileName());
 }
 
 int addCode(CodeTable &table, const MarkingCode &code)
@@ -40,18 +36,17 @@ int addCode(CodeTable &table, const MarkingCode &code)
     if (table.SourceKind() != TableSource::CZ)
         becomeCodes(table);
     const GridModel::OneChange change(table);
-    table.setColumns(std::max(table.columns(), CodeTable::CheckPart + 1));
-    if (table.rows() == 1 && table.cell(CodeTable::Identifier, 0).isEmpty())
-        table.replaceRows({{"1", code.identifier, code.checkPart}}, table.columns());
-    else
-        table.addRow({QString::number(table.rows() + 1), code.identifier, code.checkPart});
+    table.markScanned(code.identifier);
+    if (!code.checkPart.isEmpty())
+        table.needColumn(&CodeFacts::checkPart);
+    CodeFacts facts;
+    facts.number = QString::number(table.codeCount() + 1);
+    facts.identifier = code.identifier;
+    facts.checkPart = code.checkPart;
+    GridModel::Row row;
+    setFacts(row, table.layout(), facts);
+    table.addRow(row);
     return table.rows() - 1;
-}
-
-/// Package tables keep check parts where others have the status.
-bool hasStatusColumn(const CodeTable &table)
-{
-    return table.SourceKind() != TableSource::Agregat;
 }
 } // namespace
 
@@ -113,11 +108,7 @@ ScanOutcome takeScannedCode(CodeTable &table, const QString &scanned, const Scan
                  "Считанный код не найден в таблице. Попробуйте отсканировать его снова");
             break;
         }
-        if (hasStatusColumn(table)) {
-            if (table.columns() <= CodeTable::Status)
-                prepareVerification(table);
-            table.setCell(CodeTable::Status, row, "НАЙДЕН");
-        }
+        table.setCell(table.needColumn(&CodeFacts::mark), row, "НАЙДЕН");
         outcome.row = row;
         break;
     case ScanMode::Information:
@@ -128,17 +119,10 @@ ScanOutcome takeScannedCode(CodeTable &table, const QString &scanned, const Scan
 
 void prepareVerification(CodeTable &table)
 {
-    if (!hasStatusColumn(table))
-        return;
     const GridModel::OneChange change(table);
-    if (table.columns() <= CodeTable::Status) {
-        table.setColumns(CodeTable::Status + 1);
-        table.setTitle(CodeTable::Status, "Статус");
-    }
-    table.editRows([](std::vector<GridModel::Row> &rows) {
-        for (GridModel::Row &row : rows) {
-            if (row.size() > CodeTable::Status)
-                row[CodeTable::Status].clear();
-        }
+    const int marks = table.needColumn(&CodeFacts::mark);
+    table.editRows([marks](std::vector<GridModel::Row> &rows) {
+        for (GridModel::Row &row : rows)
+            GridModel::put(row, marks, {});
     });
 }

@@ -33,5 +33,5 @@ struct ScanOutcome {
 /// Does with the code what the mode says. All kinds of scanner come here.
 ScanOutcome takeScannedCode(CodeTable &table, const QString &scanned, const ScanRules &rules);
 
-/// Gets the status column ready for a new comparison of the table with the goods.
+/// Gets the column of marks ready for a new comparison of the table with the goods.
 void prepareVerification(CodeTable &table);

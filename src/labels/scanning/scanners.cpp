@@ -6,7 +6,6 @@
 #include "phone_typing.h"
 #include "program_state.h"
 #include "scan_dialog.h"
-#include "string_grid.h"
 #include "text.h"
 #include "tray.h"
 
@@ -37,12 +36,12 @@ QString withoutSigns(QByteArray code, const QByteArray &signs)
 }
 } // namespace
 
-Scanners::Scanners(ProgramState &state, StringGrid &sgKod)
-    : QObject(&sgKod)
+Scanners::Scanners(ProgramState &state, QWidget &tableView)
+    : QObject(&tableView)
     , m_state(state)
-    , m_sgKod(sgKod)
+    , m_tableView(tableView)
     , m_scanners(state.settings)
-    , m_progress(new QProgressBar(sgKod.window()))
+    , m_progress(new QProgressBar(tableView.window()))
 {
     m_progress->hide();
     m_progress->setFormat("Сканирование: %v из %m");
@@ -83,10 +82,9 @@ void Scanners::start()
 
 void Scanners::sbSkanerClick()
 {
-    TfrmSkan dialog(m_state, m_scanners, m_sgKod);
+    TfrmSkan dialog(m_state, m_scanners, m_tableView);
     connect(&dialog, &TfrmSkan::scanned, this, &Scanners::ReadNewDM);
     dialog.exec();
-    m_sgKod.CorrektColumn();
 }
 
 void Scanners::OnRead(const QByteArray &code)
@@ -151,8 +149,8 @@ void Scanners::takeCode(const QString &text, const ScanRules &rules)
     Tray::instance().hideNotices();
     const ScanOutcome outcome = takeScannedCode(m_state.codeTable, text, rules);
     if (outcome.row >= 0) {
-        m_sgKod.setCurrentRow(outcome.row);
-        emit m_sgKod.rowClicked(outcome.row);
+        m_state.codeTable.showRow(outcome.row);
+        emit rowScanned(outcome.row);
     }
     for (const ScanNotice &notice : outcome.notices)
         tell(notice);
@@ -176,7 +174,7 @@ void Scanners::tell(const ScanNotice &notice)
 QWidget *Scanners::window() const
 {
     QWidget *dialog = QApplication::activeModalWidget();
-    return dialog ? dialog : m_sgKod.window();
+    return dialog ? dialog : m_tableView.window();
 }
 
 ScanMode storedScanMode(const Settings &settings)

@@ -6,7 +6,6 @@
 #include <QProgressBar>
 
 struct MarkingCode;
-class StringGrid;
 struct ProgramState;
 
 /// All scanners of the program: at the serial port, in phones, and those that type into the scanner
@@ -16,8 +15,8 @@ class Scanners : public QObject
     Q_OBJECT
 
 public:
-    /// The grid shows the code table.
-    Scanners(ProgramState &state, StringGrid &sgKod);
+    /// The widget shows the code table.
+    Scanners(ProgramState &state, QWidget &tableView);
 
     /// Opens the port and the phone server if the settings say so. What can't be opened stays off.
     void start();
@@ -31,6 +30,8 @@ public:
 signals:
     /// The user wants to know about the code that he has scanned.
     void informationWanted(QWidget *window, const MarkingCode &code);
+    /// A scan has brought the user to this row.
+    void rowScanned(int row);
 
 private:
     void OnRead(const QByteArray &code);
@@ -43,7 +44,7 @@ private:
     QWidget *window() const;
 
     ProgramState &m_state;
-    StringGrid &m_sgKod;
+    QWidget &m_tableView;
     ScannerState m_scanners;
     ScanQueue m_queue;
     QProgressBar *m_progress;

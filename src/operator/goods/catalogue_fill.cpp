@@ -7,11 +7,11 @@
 #include "operator_exchange.h"
 #include "product_card.h"
 #include "program_state.h"
-#include "string_grid.h"
 #include "text.h"
 
 #include <QElapsedTimer>
 #include <QHash>
+#include <QRegularExpression>
 #include <QSet>
 #include <QThread>
 
@@ -20,7 +20,7 @@
 
 namespace
 {
-constexpr int tableColumns = 50;
+constexpr qsizetype mostColumns = 50;
 constexpr int usualWait = 120; // seconds
 
 /// What the catalogue is asked for: 13 digits of a marking code, or a GTIN that stands in the table
@@ -69,9 +69,9 @@ bool waitFor(QWidget *asking, int seconds)
 }
 
 struct CatalogueData {
-    CardColumns columns;
-    QHash<QString, GridModel::Row> cells; ///< by what was asked for
-    QString failure;                      ///< why not all of it was asked for
+    std::vector<std::pair<QString, Json>> cards; ///< with what was asked for
+    bool isComplete = false;                     ///< all of it was asked for
+    QString failure;                             ///< why not
 };
 
 CatalogueData readCatalogue(QWidget *asking, OperatorExchange &exchange, const QStringList &gtins)
@@ -101,9 +101,75 @@ CatalogueData readCatalogue(QWidget *asking, OperatorExchange &exchange, const Q
         const Json answer = readAnswer(reply);
         const Json &cards = memberOf(answer, "result");
         if (reply.code == 200 && cards.is_array() && !cards.empty())
-            data.cells.insert(gtins.at(i), data.columns.cellsOf(cards.back()));
+            data.cards.emplace_back(gtins.at(i), cards.back());
     }
+    data.isComplete = true;
     return data;
+}
+/// What the rows tell already that the columns of cards have a place for.
+struct PresentData {
+    QStringList attributes;
+    std::vector<GridModel::Row> rows; ///< as CardColumns arranges them
+};
+
+PresentData presentData(const CodeTable &table)
+{
+    static const QRegularExpression variable(" \\([0-9]+\\)$");
+    const CodeLayout layout = table.layout();
+    const QList<Fact> placed = {&CodeFacts::number,          &CodeFacts::identifier,
+                                &CodeFacts::checkPart,       &CodeFacts::mark,
+                                &CodeFacts::status,          &CodeFacts::extendedStatus,
+                                &CodeFacts::catalogueStatus, &CodeFacts::productName};
+    PresentData present;
+    QList<int> columns = {table.column(&CodeFacts::catalogueStatus),
+                          table.column(&CodeFacts::productName)};
+    for (int column = 0; column < layout.size(); ++column) {
+        const CodeColumn &own = layout.at(column);
+        if (own.fact ? placed.contains(own.fact) : own.title.isEmpty())
+            continue;
+        columns << column;
+        present.attributes << QString(own.title).remove(variable);
+    }
+    for (int row = 0; row < table.rows(); ++row) {
+        GridModel::Row cells;
+        for (const int column : std::as_const(columns))
+            cells << table.cell(column, row);
+        present.rows.push_back(std::move(cells));
+    }
+    return present;
+}
+
+/// Returns how many codes there is no card for.
+int showCards(CodeTable &table, const CatalogueData &data)
+{
+    // When not all was asked for, the other rows keep what they have.
+    const PresentData present = data.isComplete ? PresentData() : presentData(table);
+    CardColumns columns(present.attributes);
+    QHash<QString, GridModel::Row> cellsOf;
+    for (const auto &[key, card] : data.cards)
+        cellsOf.insert(key, columns.cellsOf(card));
+
+    CodeLayout layout = codeLayout(TableContent::Catalogue);
+    const int first = columnOf(layout, &CodeFacts::catalogueStatus);
+    const QStringList titles = columns.titles();
+    for (qsizetype i = layout.size() - first; i < titles.size() && layout.size() < mostColumns; ++i)
+        layout << CodeColumn{nullptr, titles.at(i)};
+
+    int missing = 0;
+    const GridModel::OneChange change(table);
+    table.setDetails(layout);
+    table.editRows([&](std::vector<GridModel::Row> &rows) {
+        for (std::size_t i = 0; i < rows.size(); ++i) {
+            const QString key = catalogueKey(rows[i].value(CodeTable::Identifier));
+            GridModel::Row cells = cellsOf.value(key);
+            missing += cells.isEmpty() && !key.isEmpty();
+            if (cells.isEmpty() && !data.isComplete)
+                cells = present.rows[i];
+            for (int column = first; column < layout.size(); ++column)
+                GridModel::put(rows[i], column, cells.value(column - first));
+        }
+    });
+    return missing;
 }
 } // namespace
 
@@ -132,16 +198,17 @@ GridModel::Row CardColumns::cellsOf(const Json &card)
 
 QStringList CardColumns::titles() const
 {
-    QStringList titles = {"Статус в каталоге", "Наименование (Pr3)"};
-    int variable = 4; // a label's variable has the number of its column less two
-    for (const QString &name : m_attributes)
-        titles << name + " (" + QString::number(variable++) + ")";
+    const CodeLayout layout = codeLayout(TableContent::Catalogue);
+    QStringList titles;
+    for (int i = columnOf(layout, &CodeFacts::catalogueStatus); i < layout.size(); ++i)
+        titles << layout.at(i).title;
+    for (qsizetype i = 0; i < m_attributes.size(); ++i)
+        titles << titleWithVariable(m_attributes.at(i), int(layout.size() + i));
     return titles;
 }
 
-void btnCheckGSClick(QWidget *asking, OperatorExchange &exchange, StringGrid &sgKod)
+void btnCheckGSClick(QWidget *asking, OperatorExchange &exchange, CodeTable &table)
 {
-    CodeTable &table = exchange.state().codeTable;
     if (!canTakeProducts(asking, table))
         return;
     table.sortBy(CodeTable::Identifier);
@@ -152,34 +219,16 @@ void btnCheckGSClick(QWidget *asking, OperatorExchange &exchange, StringGrid &sg
     gtins.removeAll(QString());
 
     const CatalogueData data = readCatalogue(asking, exchange, gtins);
-    int missing = 0;
-    if (!data.cells.isEmpty()) {
+    int missing = table.rows();
+    if (!data.cards.empty()) {
         const Busy busy(asking);
-        const GridModel::OneChange change(table);
-        table.setColumns(CodeTable::ExtendedStatus);
-        table.setColumns(tableColumns);
-        table.editRows([&](std::vector<GridModel::Row> &rows) {
-            for (GridModel::Row &row : rows) {
-                const QString key = catalogueKey(row.value(CodeTable::Identifier));
-                const GridModel::Row cells = data.cells.value(key);
-                missing += cells.isEmpty() && !key.isEmpty();
-                row.resize(CodeTable::ExtendedStatus);
-                row += cells.first(
-                    std::min<qsizetype>(cells.size(), tableColumns - CodeTable::ExtendedStatus));
-            }
-        });
-        QStringList titles;
-        for (int column = 0; column < CodeTable::ExtendedStatus; ++column)
-            titles << table.title(column);
-        table.setTitles(titles + data.columns.titles());
+        missing = showCards(table, data);
     }
-    sgKod.CorrektColumn();
-    sgKod.setColumnWidth(CodeTable::CheckPart, -1);
 
     if (!data.failure.isEmpty())
         showError(asking, data.failure);
-    else if (data.cells.isEmpty() || missing > 0)
+    else if (missing > 0)
         showWarning(asking, "Не удалось получить данные для всех кодов. Всего " +
-                                QString::number(data.cells.isEmpty() ? table.rows() : missing) +
+                                QString::number(missing) +
                                 " шт\r\nПроверьте данные в таблице, если печатаете этикетки");
 }

@@ -3,9 +3,9 @@
 #include "grid_model.h"
 #include "json.h"
 
+class CodeTable;
 class OperatorExchange;
 class QWidget;
-class StringGrid;
 
 /// The columns of the code table that labels print product data from, as cards of the national
 /// catalogue fill them. A card may leave attributes out: what is missing must not move the others
@@ -13,7 +13,13 @@ class StringGrid;
 class CardColumns
 {
 public:
-    /// What the catalogue tells of goods, from the column of the extended status on.
+    /// The attributes that have a column already.
+    explicit CardColumns(const QStringList &attributes = {})
+        : m_attributes(attributes)
+    {
+    }
+
+    /// What the catalogue tells of goods, from the status in the catalogue on.
     GridModel::Row cellsOf(const Json &card);
     /// The titles of these columns, for the cards read so far.
     QStringList titles() const;
@@ -23,4 +29,4 @@ private:
 };
 
 /// "Заполнить таблицу данными из ГС1": asks the catalogue once for each GTIN in the code table.
-void btnCheckGSClick(QWidget *asking, OperatorExchange &exchange, StringGrid &sgKod);
+void btnCheckGSClick(QWidget *asking, OperatorExchange &exchange, CodeTable &table);

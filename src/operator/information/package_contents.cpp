@@ -1,14 +1,12 @@
 #include "package_contents.h"
 
 #include "busy.h"
-#include "code_files.h"
 #include "code_information.h"
 #include "code_questions.h"
 #include "code_table.h"
 #include "dialogs.h"
 #include "operator_exchange.h"
 #include "program_state.h"
-#include "string_grid.h"
 #include "text.h"
 
 #include <QRegularExpression>
@@ -68,9 +66,8 @@ PackageContents GetPackageChildren(OperatorExchange &exchange, const QString &pa
     return contents;
 }
 
-void nViwAgregatClick(QWidget *asking, OperatorExchange &exchange, StringGrid &sgKod)
+void nViwAgregatClick(QWidget *asking, OperatorExchange &exchange, CodeTable &table)
 {
-    CodeTable &table = exchange.state().codeTable;
     const QString howTo = "Считайте КИТУ (КИГУ) сканером или загрузите из csv (pdf).";
     if (!table.hasCodes()) {
         showError(asking, "Не введено ни одного кода маркировки, смотреть нечего!\r\n" + howTo);
@@ -79,14 +76,13 @@ void nViwAgregatClick(QWidget *asking, OperatorExchange &exchange, StringGrid &s
     SortKode(asking, table, false);
     QStringList packages;
     std::vector<GridModel::Row> units;
-    const bool hasCheckParts = table.SourceKind() == TableSource::CZ;
+    const int checkParts = table.column(&CodeFacts::checkPart);
     for (int row = 0; row < table.rows(); ++row) {
         const QString code = trimmedText(table.cell(CodeTable::Identifier, row));
         if (isPackage(code))
             packages << code;
         else if (isUnit(code))
-            units.push_back(
-                {{}, code, hasCheckParts ? table.cell(CodeTable::CheckPart, row) : QString()});
+            units.push_back({{}, code, table.cell(checkParts, row)});
     }
     if (packages.isEmpty()) {
         showError(asking, "В таблице отсутствуют КИТУ (КИГУ), смотреть нечего!\r\n" + howTo);
@@ -118,6 +114,5 @@ void nViwAgregatClick(QWidget *asking, OperatorExchange &exchange, StringGrid &s
         return;
     rows.insert(rows.end(), units.begin(), units.end());
     rows.insert(rows.end(), closed.begin(), closed.end());
-    table.load(std::move(rows), codeTitles(), TableSource::CZ);
-    sgKod.CorrektColumn();
+    table.load(std::move(rows), codeLayout(TableContent::Codes), TableSource::CZ);
 }

@@ -4,7 +4,7 @@
 
 class OperatorExchange;
 class QWidget;
-class StringGrid;
+class CodeTable;
 
 /// What is in a package, as the operator knows it.
 struct PackageContents {
@@ -14,4 +14,4 @@ struct PackageContents {
 PackageContents GetPackageChildren(OperatorExchange &exchange, const QString &package);
 
 /// "Просмотр КМ в упаковках": puts the codes that packages hold in the place of the packages.
-void nViwAgregatClick(QWidget *asking, OperatorExchange &exchange, StringGrid &sgKod);
+void nViwAgregatClick(QWidget *asking, OperatorExchange &exchange, CodeTable &table);

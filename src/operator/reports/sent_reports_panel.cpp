@@ -4,6 +4,7 @@
 #include "busy.h"
 #include "code_information.h"
 #include "code_table.h"
+#include "colours.h"
 #include "dates.h"
 #include "dialogs.h"
 #include "folders.h"
@@ -12,9 +13,9 @@
 #include "report_codes.h"
 #include "report_texts.h"
 #include "station_check.h"
-#include "string_grid.h"
 #include "text.h"
 #include "tray.h"
+#include "unsaved_codes.h"
 
 #include <chrono>
 
@@ -45,11 +46,10 @@ auto answerFor(QWidget *asking, Question question)
 }
 } // namespace
 
-SentReportsPanel::SentReportsPanel(OperatorExchange &exchange, StringGrid &sgKod, QWidget *parent)
+SentReportsPanel::SentReportsPanel(OperatorExchange &exchange, QWidget *parent)
     : QWidget(parent)
     , ui(std::make_unique<Ui::SentReportsPanel>())
     , m_exchange(exchange)
-    , m_sgKod(sgKod)
 {
     ui->setupUi(this);
     m_tmOtchet.setObjectName("tmOtchet");
@@ -128,7 +128,6 @@ void SentReportsPanel::LoadUtReceipt(const QString &status)
     if (m_exchange.state().codeTable.hasCodes()) {
         showResults(m_exchange.state().codeTable, codeResults(document));
         renewStatuses();
-        m_sgKod.CorrektColumn();
     }
 
     Dialogs::Message message;
@@ -177,9 +176,9 @@ void SentReportsPanel::sbStatusReportClick()
     const QString text = ReportStatus(status);
     QPalette colours = palette();
     if (status == "FAILED" || status.isEmpty())
-        colours.setColor(QPalette::WindowText, Qt::red);
+        colours.setColor(QPalette::WindowText, readable(Qt::red, colours));
     else if (status == "SENT")
-        colours.setColor(QPalette::WindowText, Qt::blue);
+        colours.setColor(QPalette::WindowText, readable(Qt::blue, colours));
     ui->pReportStatus->setPalette(colours);
     ui->pReportStatus->setText(text);
     Tray::instance().notice(Tray::Kind::Message, "Cтатус обработки отчета: " + text);
@@ -208,11 +207,10 @@ void SentReportsPanel::sbKvitanceClick()
         showMessage(this, "В квитанции нет кодов маркировки");
         return;
     }
-    m_exchange.state().codeTable.load(
-        std::move(rows),
-        {" № ", "КИ (код идентификации)", "Ключ и код проверки", "Статус", "Результат обработки"},
-        TableSource::CZ);
-    m_sgKod.CorrektColumn();
+    if (!mayLoseCodes(this, m_exchange.state()))
+        return;
+    m_exchange.state().codeTable.load(std::move(rows), codeLayout(TableContent::ReportedCodes),
+                                      TableSource::CZ);
 }
 
 QString SentReportsPanel::chosenReport()

@@ -8,8 +8,6 @@
 #include <memory>
 #include <optional>
 
-class StringGrid;
-
 namespace Ui
 {
 class SentReportsPanel;
@@ -23,7 +21,7 @@ class SentReportsPanel : public QWidget
 
 public:
     /// The grid shows the code table, where receipts go.
-    SentReportsPanel(OperatorExchange &exchange, StringGrid &sgKod, QWidget *parent = nullptr);
+    SentReportsPanel(OperatorExchange &exchange, QWidget *parent = nullptr);
     ~SentReportsPanel() override;
 
     void showReports();
@@ -53,7 +51,6 @@ private:
 
     std::unique_ptr<Ui::SentReportsPanel> ui;
     OperatorExchange &m_exchange;
-    StringGrid &m_sgKod;
     QTimer m_tmOtchet{this};
     QString m_awaited; ///< the report whose receipt is waited for
     ReportKind m_awaitedKind = ReportKind::Utilisation;

@@ -14,7 +14,6 @@
 #include "report_texts.h"
 #include "sent_reports_panel.h"
 #include "station_check.h"
-#include "string_grid.h"
 #include "text.h"
 
 namespace
@@ -62,7 +61,7 @@ void UtilisationTab::sbOtchetClick()
 {
     const Activity::Mark mark; // the table must not change between its check and the report
     if (!checkInn() || !checkVetisGuid() || !checkCodes() ||
-        !checkCodeStatus(this, m_parts.sgKod, m_parts.exchange))
+        !checkCodeStatus(this, m_parts.exchange))
         return;
     if (kind() == ReportKind::Utilisation && !keepReportableCodes())
         return;
@@ -139,7 +138,6 @@ bool UtilisationTab::checkCodes()
     const int faulty = markUnreportable(table, m_state.group.group().utilisationWholeCodes);
     if (faulty == 0)
         return true;
-    m_parts.sgKod.CorrektColumn();
     showMessage(this, "Не все коды в таблице (" + QString::number(faulty) +
                           ") корректны или не содержат криптографическую часть\r\n"
                           "Удалите ошибочные и попробуйте снова");
@@ -181,7 +179,6 @@ bool UtilisationTab::keepReportableCodes()
     if (Dialogs::instance().message(this, question) != QMessageBox::Yes)
         return false;
     removeUnreportable(table);
-    m_parts.sgKod.CorrektColumn();
     return true;
 }
 
@@ -190,10 +187,13 @@ QByteArray UtilisationTab::confirmedReport(ReportKind kind)
 {
     const ProductGroup &group = m_state.group.group();
     if (kind == ReportKind::Dropout) {
-        if (!confirmed(this, "Вы уверены, что хотите отправить отчет о отбраковке в Честный знак?"))
+        const QStringList codes = wholeCodes(m_state.codeTable);
+        if (!confirmed(this, "Вы уверены, что хотите отправить отчет о отбраковке в Честный знак?"
+                             "\r\n\r\nПричина: " +
+                                 ui->cbBrak->currentText() +
+                                 "\r\nКодов: " + QString::number(codes.size())))
             return {};
-        return dropoutBody(group, DropoutReason(ui->cbBrak->currentIndex()),
-                           wholeCodes(m_state.codeTable));
+        return dropoutBody(group, DropoutReason(ui->cbBrak->currentIndex()), codes);
     }
     if (!isAgreed(this, "Вы уверены, что хотите отправить отчет о нанесении? ", QMessageBox::Ok,
                   QMessageBox::Cancel))

@@ -15,7 +15,7 @@ enum Term { Days, Months, Years, Date };
 UtilisationTab::UtilisationTab(const DocumentParts &parts, QWidget *parent)
     : DocumentTab(parts, parent)
     , ui(std::make_unique<Ui::UtilisationTab>())
-    , m_sentReports(new SentReportsPanel(parts.exchange, parts.sgKod))
+    , m_sentReports(new SentReportsPanel(parts.exchange))
 {
     ui->setupUi(this);
     ui->columns->addWidget(m_sentReports, 1);

@@ -18,9 +18,6 @@ using Buyer = WithdrawalReason::Buyer;
 const QString RemoteSale = "Дистанционная продажа";
 const int ContractIdLength = 25;
 
-/// Columns of a marketplace's sales report in the code table.
-enum SaleColumn { ReceiptNumber = 5, ReceiptDate = 6, Price = 8 };
-
 /// Marketplaces write "15.03.2024" or "2024-03-15", some with a time behind.
 QDate saleDate(QString text)
 {
@@ -149,11 +146,11 @@ void WithdrawalTab::rowChosen(int row)
 {
     if (!m_salesReport)
         return;
-    const CodeTable &table = m_state.codeTable;
-    ui->edCisWB->setText(table.cell(CodeTable::Identifier, row));
-    ui->DocVivod->setText(table.cell(ReceiptNumber, row));
-    ui->edPriceWB->setText(fullAmount(table.cell(Price, row)).remove(','));
-    const QString date = trimmedText(table.cell(ReceiptDate, row));
+    const CodeFacts sale = factsOf(m_state.codeTable, row);
+    ui->edCisWB->setText(sale.identifier);
+    ui->DocVivod->setText(sale.receiptNumber);
+    ui->edPriceWB->setText(fullAmount(sale.price).remove(','));
+    const QString date = trimmedText(sale.receiptDate);
     if (!date.isEmpty())
         ui->DateSpisan->setDate(saleDate(date));
 }

@@ -13,7 +13,6 @@ namespace
 enum DocumentKind { Aggregation, Transformation, Disaggregation };
 enum PackageKind { Group, Sscc, Transport, Set };
 
-constexpr int packageColumn = 2; // of a package table
 constexpr int longestPackageCode = 74;
 
 /// The 18 digits of an SSCC with or without "00" in front; nothing for other codes.
@@ -146,8 +145,9 @@ void AggregationTab::cbTypeUpakChange()
     if (hasPackageTable()) {
         const int packageKind = ui->cbTypeUpak->currentIndex();
         if (packageKind == Sscc)
-            ui->edSSCC->setText(sscc18(m_state.codeTable.cell(packageColumn, 0)));
-        m_state.codeTable.setTitle(packageColumn, packageTitle(packageKind));
+            ui->edSSCC->setText(sscc18(factsOf(m_state.codeTable, 0).package));
+        m_state.codeTable.setTitle(m_state.codeTable.column(&CodeFacts::package),
+                                   packageTitle(packageKind));
     }
     showFields();
 }
@@ -197,5 +197,5 @@ void AggregationTab::rowChosen(int row)
     if (code.size() == 18)
         ui->cbATK->setEditText(code);
     if (hasPackageTable())
-        ui->edSSCC->setText(sscc18(table.cell(packageColumn, row)));
+        ui->edSSCC->setText(sscc18(factsOf(table, row).package));
 }

@@ -10,6 +10,7 @@
 #include "program_state.h"
 #include "sscc.h"
 #include "text.h"
+#include "unsaved_codes.h"
 
 #include <QFileInfo>
 
@@ -162,7 +163,7 @@ void SsccPanel::sbGenerateClick()
         ui->edKolSSCC->setText("1");
         return;
     }
-    if (!reserveNumbers(first, count))
+    if (!mayLoseCodes(this, m_state) || !reserveNumbers(first, count))
         return;
 
     std::vector<GridModel::Row> rows;
@@ -170,7 +171,7 @@ void SsccPanel::sbGenerateClick()
     for (int number = first; number < first + count; ++number)
         rows.push_back({"", ssccCode(ui->edGCP->text(), ui->cbRSScc->currentIndex(), number)});
     const QString lastCode = rows.back().at(1);
-    m_state.codeTable.load(std::move(rows), {"№", "КИТУ (SSCC)"}, TableSource::CZ);
+    m_state.codeTable.load(std::move(rows), codeLayout(TableContent::PackageCodes), TableSource::CZ);
     emit generated(lastCode);
     saveCodes(count);
 }

@@ -15,7 +15,7 @@ void fill(CodeTable &table, const QStringList &codes, const QStringList &statuse
     std::vector<CodeTable::Row> rows;
     for (const QString &code : codes)
         rows.push_back({"", code, "", statuses.value(int(rows.size()))});
-    table.load(std::move(rows), threeTitles + QStringList("Статус"), kind,
+    table.load(std::move(rows), codeLayout(TableContent::Statuses).first(4), kind,
                "Загружен файл: ", "codes.csv");
 }
 
@@ -113,8 +113,7 @@ private slots:
         QTest::addColumn<QString>("expected");
 
         QTest::newRow("identifier") << 1 << TableSource::CZ << "A1 A a c@d";
-        // Equal texts go by the rest of the row, the longer of two alike comes first.
-        QTest::newRow("status") << 3 << TableSource::CZ << "c@d a A A1";
+        QTest::newRow("equal rows keep their order") << 3 << TableSource::CZ << "c@d a A A1";
         QTest::newRow("number") << 0 << TableSource::CZ << "c@d A a A1";
         QTest::newRow("outside") << 4 << TableSource::CZ << "c@d A a A1";
         QTest::newRow("sets") << 1 << TableSource::NABOR << "c@d A a A1";

@@ -1,0 +1,241 @@
+#include "code_table.h"
+
+#include "ordering.h"
+#include "text.h"
+
+namespace
+{
+constexpr int firstDetail = 3; ///< behind number, code and check part
+
+QStringList titlesOf(const CodeLayout &layout)
+{
+    QStringList titles;
+    for (const CodeColumn &column : layout)
+        titles << column.title;
+    return titles;
+}
+
+bool haveSameFacts(const CodeLayout &a, const CodeLayout &b)
+{
+    return std::equal(
+        a.begin(), a.end(), b.begin(), b.end(),
+        [](const CodeColumn &x, const CodeColumn &y) { return x.fact && x.fact == y.fact; });
+}
+} // namespace
+
+CodeTable::CodeTable(QObject *parent)
+    : GridModel(parent)
+{
+    setLayout(codeLayout(TableContent::Codes));
+    setColumns(int(m_layout.size()));
+    setTitles(titlesOf(m_layout));
+}
+
+bool CodeTable::hasCodes() const
+{
+    return !trimmedText(cell(Identifier, 0)).isEmpty();
+}
+
+void CodeTable::load(std::vector<Row> rows, const CodeLayout &layout, TableSource kind,
+                     const QString &description, const QString &fileName)
+{
+    m_sourceKind = kind;
+    m_description = description;
+    m_fileName = fileName;
+    {
+        const OneChange change(*this);
+        setLayout(layout);
+        setTitles(titlesOf(layout));
+        replaceRows(std::move(rows), int(layout.size()));
+        numberFrom(1);
+    }
+    emit sourceChanged();
+}
+
+QSet<int> CodeTable::unsavedRows() const
+{
+    QSet<int> unsaved;
+    for (int row = 0; !m_scanned.isEmpty() && row < rows(); ++row) {
+        if (m_scanned.contains(cell(Identifier, row)))
+            unsaved << row;
+    }
+    return unsaved;
+}
+
+void CodeTable::clearCodes()
+{
+    load({}, codeLayout(TableContent::Codes), m_sourceKind);
+}
+
+/// What status checks and look-ups have filled in may be typed over, the codes may not.
+void CodeTable::setLayout(const CodeLayout &layout)
+{
+    static const QList<Fact> fixed = {&CodeFacts::number, &CodeFacts::identifier,
+                                      &CodeFacts::checkPart, &CodeFacts::package,
+                                      &CodeFacts::packageCheckPart};
+    m_layout = layout;
+    QList<int> editable;
+    for (int column = 0; column < layout.size(); ++column) {
+        if (!layout.at(column).fact || !fixed.contains(layout.at(column).fact))
+            editable << column;
+    }
+    setEditableColumns(editable);
+}
+
+CodeLayout CodeTable::layout() const
+{
+    CodeLayout layout = m_layout;
+    for (int i = 0; i < layout.size(); ++i)
+        layout[i].title = title(i);
+    return layout;
+}
+
+void CodeTable::setColumnHidden(int column, bool hidden)
+{
+    if (column < 0 || m_layout.at(column).isHidden == hidden)
+        return;
+    m_layout[column].isHidden = hidden;
+    emit headerDataChanged(Qt::Horizontal, column, column);
+}
+
+int CodeTable::needColumn(Fact fact)
+{
+    if (column(fact) < 0)
+        addColumns({columnFor(fact)});
+    return column(fact);
+}
+
+int CodeTable::addColumns(const CodeLayout &added)
+{
+    const int marks = column(&CodeFacts::mark);
+    const int first = marks < 0 ? columns() : marks;
+    const OneChange change(*this);
+    CodeLayout layout = this->layout();
+    for (qsizetype i = 0; i < added.size(); ++i)
+        layout.insert(first + i, added.at(i));
+    setLayout(layout);
+    setColumns(int(layout.size()));
+    setTitles(titlesOf(layout));
+    if (marks < 0)
+        return first;
+    editRows([&](std::vector<Row> &rows) {
+        for (Row &row : rows) {
+            if (row.size() > first)
+                row.insert(first, added.size(), QString());
+        }
+    });
+    return first;
+}
+
+void CodeTable::setDetails(const CodeLayout &details)
+{
+    const CodeLayout present = layout();
+    CodeLayout next = present.first(std::min<qsizetype>(present.size(), firstDetail));
+    while (next.size() < firstDetail)
+        next << codeLayout(TableContent::Codes).at(next.size());
+    for (qsizetype i = 0; i < std::min<qsizetype>(details.size(), firstDetail); ++i) {
+        if (next.at(i).fact == details.at(i).fact)
+            next[i].isHidden = details.at(i).isHidden;
+    }
+    next += details.sliced(std::min<qsizetype>(details.size(), firstDetail));
+    for (const Fact kept :
+         {&CodeFacts::checkPart, &CodeFacts::packageCheckPart, &CodeFacts::mark}) {
+        if (const int column = this->column(kept); column >= 0 && columnOf(next, kept) < 0)
+            next << present.at(column);
+    }
+
+    const OneChange change(*this);
+    if (!haveSameFacts(present, next)) {
+        QList<int> from; // where the detail's texts stand now
+        for (qsizetype i = firstDetail; i < next.size(); ++i) {
+            const int column = next.at(i).fact ? this->column(next.at(i).fact) : -1;
+            from << (column < firstDetail ? -1 : column);
+        }
+        setLayout(next);
+        setColumns(std::max(columns(), int(next.size())));
+        editRows([&](std::vector<Row> &rows) {
+            for (Row &row : rows) {
+                Row moved = row.first(std::min<qsizetype>(row.size(), firstDetail));
+                for (int i = 0; i < from.size(); ++i)
+                    put(moved, firstDetail + i, row.value(from.at(i)));
+                row = std::move(moved);
+            }
+        });
+        setColumns(int(next.size()));
+    }
+    setLayout(next);
+    setTitles(titlesOf(next));
+}
+
+void CodeTable::untitleEmptyColumns()
+{
+    for (int column = 0; column < columns(); ++column) {
+        const auto isFilled = [&] {
+            for (int row = 0; row < rows(); ++row) {
+                if (!this->row(row).value(column).isEmpty())
+                    return true;
+            }
+            return false;
+        };
+        if (!title(column).isEmpty() && !isFilled())
+            setTitle(column, {});
+    }
+}
+
+void CodeTable::numberFrom(int first)
+{
+    if (rows() == 1 && cell(Identifier, 0).isEmpty())
+        setCell(Number, 0, {});
+    else
+        numberRows(first);
+}
+
+void CodeTable::deleteRows(int first, int last)
+{
+    if (first <= 0 && last >= rows() - 1) {
+        clearCodes();
+        return;
+    }
+    const OneChange change(*this);
+    GridModel::deleteRows(first, last);
+    numberFrom(1);
+}
+
+void CodeTable::deleteRows(const QSet<int> &toDelete)
+{
+    if (toDelete.size() >= rows()) {
+        clearCodes();
+        return;
+    }
+    const OneChange change(*this);
+    editRows([&toDelete](std::vector<Row> &all) {
+        std::vector<Row> kept;
+        kept.reserve(all.size() - size_t(toDelete.size()));
+        for (size_t i = 0; i < all.size(); ++i) {
+            if (!toDelete.contains(int(i)))
+                kept.push_back(std::move(all[i]));
+        }
+        all = std::move(kept);
+    });
+    numberFrom(1);
+}
+
+bool CodeTable::sortBy(int column)
+{
+    const bool ordered = m_sourceKind == TableSource::NABOR || m_sourceKind == TableSource::Agregat;
+    if (ordered || column <= Number || column >= columns())
+        return false;
+    const std::vector<int> order = sortedOrder(
+        rows(), [&](int r) { return cell(column, r); }, [](int) { return QString(); });
+    const OneChange change(*this);
+    reorderRows(order);
+    numberFrom(1);
+    return true;
+}
+
+QVariant CodeTable::data(const QModelIndex &index, int role) const
+{
+    if (role == Qt::TextAlignmentRole && index.column() == Number)
+        return int(Qt::AlignRight | Qt::AlignVCenter);
+    return GridModel::data(index, role);
+}

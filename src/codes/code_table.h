@@ -1,0 +1,101 @@
+#pragma once
+
+#include "code_layout.h"
+
+#include <QSet>
+
+/// The table of marking codes, the centre of the program. It remembers what each of its columns
+/// tells, since that depends on where the codes come from: ask factsOf(), or column() for a whole
+/// column. Everything that depends on whether it holds codes listens to contentChanged().
+class CodeTable : public GridModel
+{
+    Q_OBJECT
+
+public:
+    enum Column { Number, Identifier }; ///< the same in every layout
+
+    explicit CodeTable(QObject *parent = nullptr);
+
+    bool hasCodes() const;
+    /// Rows with codes; 0 for the empty table.
+    int codeCount() const { return hasCodes() ? rows() : 0; }
+
+    TableSource SourceKind() const { return m_sourceKind; }
+
+    /// Replaces the whole table. Column 0 is numbered here, from 1.
+    void load(std::vector<Row> rows, const CodeLayout &layout, TableSource kind,
+              const QString &description = {}, const QString &fileName = {});
+
+    /// Adds to unsavedRows(): a code that a scanner has read stands in no file yet.
+    void markScanned(const QString &identifier) { m_scanned << identifier; }
+    /// The rows whose codes would be lost with the table.
+    QSet<int> unsavedRows() const;
+    /// All codes of the table have been written to a file.
+    void codesSaved() { m_scanned.clear(); }
+
+    /// Empties the table and gives it its three columns back. The source kind stays.
+    void clearCodes();
+
+    /// The columns with their present titles.
+    CodeLayout layout() const;
+    /// The column with the fact; -1 when the present layout has none. cell() is empty there.
+    int column(Fact fact) const { return columnOf(m_layout, fact); }
+    bool isColumnHidden(int column) const { return m_layout.value(column).isHidden; }
+    void setColumnHidden(int column, bool hidden);
+
+    /// The column with the fact, which is added when there is none.
+    int needColumn(Fact fact);
+    /// Adds columns behind the others. Marks always stand last, so that they move no column away
+    /// from the label variable that prints it.
+    /// Returns the first one.
+    int addColumns(const CodeLayout &columns);
+    /// Puts what the layout has behind the code in place of what the table has there. Facts that
+    /// both tell stay, and so do marks and check parts.
+    void setDetails(const CodeLayout &layout);
+    /// Empty columns are not shown; nor does a list of titles need them.
+    void untitleEmptyColumns();
+
+    /// Asks whoever shows the table to go to this row.
+    void showRow(int row) { emit rowWanted(row); }
+
+    /// Numbers column 0.
+    void numberFrom(int first);
+
+    /// Numbers the remaining rows from 1. Without any row left it is clearCodes().
+    void deleteRows(int first, int last) override;
+    void deleteRows(const QSet<int> &rows);
+
+    /// Sorts the rows by a column and numbers them anew; sets and packages keep their order.
+    /// False when nothing was sorted.
+    bool sortBy(int column);
+
+    // What the status bar shows of the table's origin: "Загружен файл: " and the file's name.
+    const QString &description() const { return m_description; }
+    const QString &fileName() const { return m_fileName; }
+
+    QVariant data(const QModelIndex &index, int role = Qt::DisplayRole) const override;
+
+signals:
+    void sourceChanged(); ///< source kind, description or file name
+    void rowWanted(int row);
+
+private:
+    // Columns come and go with the layout.
+    using GridModel::replaceRows;
+    using GridModel::setColumns;
+    using GridModel::setTitles;
+
+    void setLayout(const CodeLayout &layout);
+
+    CodeLayout m_layout;
+    TableSource m_sourceKind = TableSource::CZ;
+    QString m_description;
+    QString m_fileName;
+    QSet<QString> m_scanned; ///< identifiers; some may have left the table since
+};
+
+/// What the table tells of one code. A fact that it has no column for is empty.
+inline CodeFacts factsOf(const CodeTable &table, int row)
+{
+    return factsOf(table.layout(), table.row(row));
+}
