@@ -258,16 +258,11 @@ bool ReportDesignerWindow::changesMayGo()
 {
     if (!m_model.isModified())
         return true;
-    const auto answer = Dialogs::instance().message(
-        this, {.icon = QMessageBox::Question,
-               .text = m_fileName.isEmpty() ? QString("Сохранить изменённую этикетку в файл?")
-                                            : "Сохранить изменения в файле «" +
-                                                  QFileInfo(m_fileName).fileName() + "»?",
-               .buttons = QMessageBox::Save | QMessageBox::Discard | QMessageBox::Cancel,
-               .captions = {{QMessageBox::Save, "Сохранить"},
-                            {QMessageBox::Discard, "Не сохранять"},
-                            {QMessageBox::Cancel, "Отмена"}},
-               .defaultButton = QMessageBox::Save});
+    const auto answer = askToSave(
+        this, m_fileName.isEmpty()
+                  ? QString("Изменения этикетки действуют только до выхода из программы. Сохранить "
+                            "этикетку в файл?")
+                  : "Сохранить изменения в файле «" + QFileInfo(m_fileName).fileName() + "»?");
     if (answer == QMessageBox::Save)
         return save();
     return answer == QMessageBox::Discard;
@@ -276,12 +271,10 @@ bool ReportDesignerWindow::changesMayGo()
 /// Also what the window's frame calls. The changes to a built-in layout stay without a file.
 void ReportDesignerWindow::reject()
 {
-    if (!m_fileName.isEmpty()) {
-        if (!changesMayGo())
-            return;
-        if (m_model.isModified())
-            m_model.open(m_saved);
-    }
+    if (!changesMayGo())
+        return;
+    if (!m_fileName.isEmpty() && m_model.isModified())
+        m_model.open(m_saved);
     QDialog::reject();
 }
 

@@ -266,6 +266,18 @@ bool confirmed(QWidget *asking, const QString &text)
                               asking) == QMessageBox::Ok;
 }
 
+QMessageBox::StandardButton askToSave(QWidget *asking, const QString &text)
+{
+    return Dialogs::instance().message(
+        asking, {.icon = QMessageBox::Question,
+                 .text = text,
+                 .buttons = QMessageBox::Save | QMessageBox::Discard | QMessageBox::Cancel,
+                 .captions = {{QMessageBox::Save, "Сохранить"},
+                              {QMessageBox::Discard, "Не сохранять"},
+                              {QMessageBox::Cancel, "Отмена"}},
+                 .defaultButton = QMessageBox::Save});
+}
+
 QMessageBox::StandardButton MessageDlgPosition(const QString &text, QMessageBox::Icon type,
                                                QMessageBox::StandardButtons buttons,
                                                QWidget *asking)

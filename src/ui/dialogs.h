@@ -74,6 +74,9 @@ void showWarning(QWidget *asking, const QString &text);
 /// OK and Cancel under a warning; true for OK. Cancel is the default.
 bool confirmed(QWidget *asking, const QString &text);
 
+/// "Сохранить", "Не сохранять" or "Отмена" before typed work would go: Save, Discard or Cancel.
+QMessageBox::StandardButton askToSave(QWidget *asking, const QString &text);
+
 /// A message box of the type with the buttons; returns the one pressed.
 QMessageBox::StandardButton MessageDlgPosition(const QString &text, QMessageBox::Icon type,
                                                QMessageBox::StandardButtons buttons,

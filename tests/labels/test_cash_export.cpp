@@ -8,6 +8,7 @@
 #include "text.h"
 
 #include <QApplication>
+#include <QPlainTextEdit>
 #include <QPushButton>
 #include <QTimer>
 #include <QTreeWidget>
@@ -107,7 +108,7 @@ private slots:
         QFETCH(QByteArray, bytes);
         const CashExport found = readCashExport(exported({document(3, bytes)}));
         QCOMPARE(found.error, QString());
-        QTEST(found.documents.at(0).text.section('\n', 1), "shown");
+        QTEST(CashExport::textOf(found.documents.at(0)).section('\n', 1), "shown");
     }
 
     void everyTagHasItsName()
@@ -144,7 +145,7 @@ private slots:
             {"", "010460123456789021MLKJIHGFEDCBA", "02.01.1970", "77", "", ""}};
         QCOMPARE(found.products, expected);
 
-        const QString receiptText = found.documents.at(0).text;
+        const QString receiptText = CashExport::textOf(found.documents.at(0));
         QVERIFY2(receiptText.contains(
                      "\nПредмет расчета (тег 1059)                \n"
                      "   ----------------------\n"
@@ -156,9 +157,9 @@ private slots:
                      "  | | Код идентификации экземпляра          ABCDEFGHIJKLM\n"
                      "   ----------------------\n"),
                  qPrintable(receiptText));
-        QVERIFY(found.documents.at(1).text.contains(
-            "\n  | | Счетчики операций \"приход\"  (1129)   "
-            "\n  | | Количество чеков по признаку расчетов   1\n"));
+        QVERIFY(CashExport::textOf(found.documents.at(1))
+                    .contains("\n  | | Счетчики операций \"приход\"  (1129)   "
+                              "\n  | | Количество чеков по признаку расчетов   1\n"));
     }
 
     void damagedFileIsNotTrusted_data()
@@ -239,6 +240,7 @@ private slots:
             QTreeWidgetItem *document = viewer->findChild<QTreeWidget *>()->topLevelItem(0);
             document->setExpanded(true);
             QVERIFY(document->childCount() > 1);
+            QVERIFY(viewer->findChild<QPlainTextEdit *>()->toPlainText().contains("Документ:"));
             viewer->findChild<QPushButton *>("SpeedButton1")->click();
             viewer->reject();
         });

@@ -174,7 +174,8 @@ private slots:
                                  {"не указали наименование", QMessageBox::Ok},
                                  {"Штрих код EAN должен быть числом", QMessageBox::Ok},
                                  {"хотите удалить GTIN 04601234567999?", QMessageBox::Ok},
-                                 {"Выбор файла с данными", {prices}}});
+                                 {"Выбор файла с данными", {prices}},
+                                 {"Цена для 1 товаров из 2", QMessageBox::Ok}});
         field(form, "edGTIN")->setText("460x");
         click(form, "sbSaveGtin");
         field(form, "edGTIN")->setText("04601234567999");
@@ -195,6 +196,42 @@ private slots:
                  QStringList({"price=5600,00", "sno=10%"}));
         QCOMPARE(IniFile(fileName).ReadSections(), QStringList(tyre));
         QCOMPARE(field(form, "edPrice")->text(), QString("5600,00"));
+    }
+
+    void typedWorkIsNotLost()
+    {
+        const auto noCompany = [](const QString &) { return QString(); };
+        TGtin_Frm form(*m_state, noCompany, nullptr, tyre);
+        form.show();
+        auto *grid = form.findChild<StringGrid *>();
+        auto *country = form.findChild<QLineEdit *>("edCountry");
+        auto *companyInn = form.findChild<QLineEdit *>("edINN_GTIN");
+        const auto stored = [&](const QString &key) {
+            return IniFile(inFolder("Gtin_tires_" + inn + ".ini")).ReadString(tyre, key);
+        };
+        const ScriptedDialogs dialogs({{"изменена. Сохранить?", QMessageBox::Cancel},
+                                       {"изменена. Сохранить?", QMessageBox::Save},
+                                       {"Неверный ИНН", QMessageBox::Ok},
+                                       {"изменена. Сохранить?", QMessageBox::Save},
+                                       {"изменена. Сохранить?", QMessageBox::Discard}});
+        country->setText("Россия");
+        companyInn->setText("7701234567");
+        grid->setCurrentRow(1);
+        emit grid->rowClicked(1);
+        QCOMPARE(grid->currentRow(), 0);
+        form.close(); // saves, which a wrong INN prevents
+        QVERIFY(form.isVisible());
+        QCOMPARE(stored("country"), QString());
+
+        companyInn->clear();
+        grid->setCurrentRow(1);
+        emit grid->rowClicked(1);
+        QCOMPARE(stored("country"), "Россия");
+        QCOMPARE(country->text(), "");
+
+        country->setText("Китай");
+        form.close();
+        QVERIFY(!form.isVisible());
     }
 
     void rowsStayWholeWhenSorted()

@@ -22,6 +22,7 @@ private slots:
     void marksWhatCannotBeAnswered();
     void asksForUnsavedChangesToAFile_data();
     void asksForUnsavedChangesToAFile();
+    void asksBeforeABuiltInLabelStaysWithoutAFile();
     void sparesFilesThatItCannotRead();
 };
 
@@ -200,6 +201,21 @@ void TestReportDesigner::asksForUnsavedChangesToAFile()
     QFETCH(double, leftInFile);
     QVERIFY(qAbs(file->pages.first().bands.first().objects.first().place.left() - leftInFile) <
             0.01);
+}
+
+void TestReportDesigner::asksBeforeABuiltInLabelStaysWithoutAFile()
+{
+    Designer designer;
+    QTest::keyClick(&designer.canvas, Qt::Key_Tab);
+    QTest::keyClick(&designer.canvas, Qt::Key_Right);
+    const double left = designer.object(0).place.left();
+    const ScriptedDialogs dialogs(
+        {{"до выхода из программы", QMessageBox::Cancel}, {"до выхода", QMessageBox::Discard}});
+    designer.window.close();
+    QVERIFY(designer.window.isVisible());
+    designer.window.close();
+    QVERIFY(!designer.window.isVisible());
+    QCOMPARE(designer.object(0).place.left(), left); // it prints so until the program ends
 }
 
 void TestReportDesigner::sparesFilesThatItCannotRead()

@@ -117,9 +117,9 @@ void TGtin_Frm::connectFields()
     keepDigits(ui->edKol, 128);
     keepDigits(ui->edEan, 128);
     keepPrice(ui->edPrice);
+    ui->edEan->setMinimumWidth(fontMetrics().horizontalAdvance(QString(15, u'0')));
     connect(ui->edGTIN, &QLineEdit::textChanged, this,
             [this](const QString &gtin) { showValid(ui->edGTIN, gtin.size() == gtinLength); });
-    connect(ui->edGTIN, &QLineEdit::returnPressed, this, &TGtin_Frm::sbSearshClick);
     connect(ui->mNamePrint, &QPlainTextEdit::textChanged, this,
             [this] { showValid(ui->mNamePrint, !ui->mNamePrint->document()->isEmpty()); });
     connect(ui->edINN_GTIN, &QLineEdit::textEdited, this, &TGtin_Frm::edINN_GTINChange);
@@ -127,9 +127,19 @@ void TGtin_Frm::connectFields()
     connect(ui->edPicture, &QLineEdit::textChanged, this, &TGtin_Frm::showPicture);
     connect(ui->sbPicture, &QToolButton::clicked, this, &TGtin_Frm::choosePicture);
 
-    connect(ui->sgGtin, &StringGrid::rowClicked, this, &TGtin_Frm::sgGtinClick);
+    connect(ui->sgGtin, &StringGrid::rowClicked, this, [this](int row) {
+        if (cardMayGo())
+            sgGtinClick(row);
+        else
+            ui->sgGtin->setCurrentRow(m_shownRow);
+    });
     connect(ui->sgGtin, &StringGrid::titleClicked, this, &TGtin_Frm::sgGtinMouseUp);
-    connect(ui->sbSearsh, &QToolButton::clicked, this, &TGtin_Frm::sbSearshClick);
+    const auto search = [this] {
+        if (cardMayGo())
+            sbSearshClick();
+    };
+    connect(ui->sbSearsh, &QToolButton::clicked, this, search);
+    connect(ui->edGTIN, &QLineEdit::returnPressed, this, search);
     connect(ui->sbSaveGtin, &QPushButton::clicked, this, &TGtin_Frm::sbSaveGtinClick);
     connect(ui->sbDelGtin, &QPushButton::clicked, this, &TGtin_Frm::sbDelGtinClick);
     connect(ui->sbPrice, &QPushButton::clicked, this, &TGtin_Frm::sbPriceClick);
@@ -190,6 +200,7 @@ void TGtin_Frm::clearCard()
     showValid(ui->mNamePrint, true);
     showValid(ui->edINN_GTIN, true);
     m_inn.clear();
+    rememberCard();
 }
 
 void TGtin_Frm::sgGtinClick(int row)
@@ -211,6 +222,32 @@ void TGtin_Frm::sgGtinClick(int row)
     ui->cbStavka->setCurrentIndex(ui->cbStavka->findText(cell(GtinColumn::VatRate)));
     showValid(ui->edINN_GTIN, true);
     m_inn = ui->edINN_GTIN->text();
+    m_shownRow = row;
+    rememberCard();
+}
+
+void TGtin_Frm::rememberCard()
+{
+    m_shownCard = typedCard();
+}
+
+bool TGtin_Frm::cardMayGo()
+{
+    // A GTIN alone is only looked for, and a rate without a price serves the next import.
+    GridModel::Row typed = typedCard();
+    if (const QString price = typed.at(GtinColumn::Price); price.isEmpty() || price == noPrice)
+        typed[GtinColumn::VatRate] = m_shownCard.at(GtinColumn::VatRate);
+    if (typed.sliced(GtinColumn::FirstOfCard) == m_shownCard.sliced(GtinColumn::FirstOfCard))
+        return true;
+    const auto answer = askToSave(this, "Карточка GTIN " + trimmedText(ui->edGTIN->text()) +
+                                            " изменена. Сохранить?");
+    return answer == QMessageBox::Save ? sbSaveGtinClick() : answer == QMessageBox::Discard;
+}
+
+void TGtin_Frm::reject()
+{
+    if (cardMayGo())
+        QDialog::reject();
 }
 
 void TGtin_Frm::sgGtinMouseUp(int column)
@@ -283,30 +320,35 @@ void TGtin_Frm::refuse(const QString &text, QWidget *field)
     field->setFocus();
 }
 
-void TGtin_Frm::sbSaveGtinClick()
+bool TGtin_Frm::sbSaveGtinClick()
 {
     if (trimmedText(ui->edGTIN->text()).isEmpty()) {
         showValid(ui->edGTIN, false);
         ui->edGTIN->setFocus();
-        return;
+        return false;
     }
     const GridModel::Row card = typedCard();
     const QString &gtin = card.at(GtinColumn::Gtin);
     if (!IsDigits(gtin)) {
         ui->edGTIN->clear();
         refuse("Ошибка! GTIN должен состоять только из цифр", ui->edGTIN);
-        return;
+        return false;
     }
     if (trimmedText(card.at(GtinColumn::NamePrint)).isEmpty()) {
         refuse("Ошибка! Вы не указали наименование товара", ui->mNamePrint);
-        return;
+        return false;
     }
     if (!IsDigits(trimmedText(card.at(GtinColumn::Ean)))) {
         refuse("Штрих код EAN должен быть числом", ui->edEan);
-        return;
+        return false;
+    }
+    if (const QString companyInn = card.at(GtinColumn::Inn);
+        !companyInn.isEmpty() && !CheckINN(companyInn)) {
+        refuse("Ошибка! Неверный ИНН производителя: проверьте цифры", ui->edINN_GTIN);
+        return false;
     }
     if (!m_cards.write(card))
-        return;
+        return false;
 
     GridModel &grid = ui->sgGtin->grid();
     int row = rowOf(gtin);
@@ -327,6 +369,7 @@ void TGtin_Frm::sbSaveGtinClick()
     ui->sgGtin->setShowGrid(true);
     ui->sbDelGtin->show();
     sgGtinClick(row);
+    return true;
 }
 
 void TGtin_Frm::sbDelGtinClick()
@@ -349,6 +392,8 @@ void TGtin_Frm::sbDelGtinClick()
 
 void TGtin_Frm::sbPriceClick()
 {
+    if (!cardMayGo())
+        return;
     const Dialogs::ChosenFiles chosen =
         Dialogs::instance().openFile(this, {.title = "Выбор файла с данными для товаров",
                                             .filters = {"Файлы с данными (*.txt *.csv)"}});
@@ -364,6 +409,8 @@ void TGtin_Frm::sbPriceClick()
     static constexpr int columns[] = {GtinColumn::Price, GtinColumn::Ean, GtinColumn::OzonId};
 
     QList<GtinCards::Field> imported;
+    int count = 0;
+    bool isWritten = false;
     {
         const Busy busy(this);
         const GridModel &grid = ui->sgGtin->grid();
@@ -374,14 +421,19 @@ void TGtin_Frm::sbPriceClick()
             if (value.isEmpty())
                 continue;
             imported.append({gtin, columns[int(kind)], value});
+            ++count;
             if (kind == CardImport::Price && !rate.isEmpty())
                 imported.append({gtin, GtinColumn::VatRate, rate});
         }
-        m_cards.writeFields(imported);
+        isWritten = m_cards.writeFields(imported);
     }
-    if (imported.isEmpty())
-        showWarning(this, "В файле не найдено данных для товаров из списка");
     FormShow();
+    if (count == 0)
+        showWarning(this, "В файле не найдено данных для товаров из списка");
+    else if (isWritten)
+        showMessage(this, "Загружено из файла: " + ui->cbImport->currentText() + " для " +
+                              QString::number(count) + " товаров из " +
+                              QString::number(ui->sgGtin->grid().rows()));
 }
 
 void TGtin_Frm::edINN_GTINChange()
@@ -417,10 +469,11 @@ void TGtin_Frm::showPicture()
 {
     const QString fileName = trimmedText(ui->edPicture->text());
     const QPixmap picture = fileName.isEmpty() ? QPixmap() : QPixmap(fileName);
-    ui->Image1->setVisible(!picture.isNull());
-    if (!picture.isNull())
-        ui->Image1->setPixmap(picture.scaled(ui->Image1->maximumSize(), Qt::KeepAspectRatio,
-                                             Qt::SmoothTransformation));
+    // The label keeps its place without a picture, or the fields would jump.
+    ui->Image1->setPixmap(picture.isNull()
+                              ? QPixmap()
+                              : picture.scaled(ui->Image1->minimumSize(), Qt::KeepAspectRatio,
+                                               Qt::SmoothTransformation));
 }
 
 void TGtin_Frm::choosePicture()

@@ -27,6 +27,8 @@ public:
               QWidget *parent, const QString &gtin = {});
     ~TGtin_Frm() override;
 
+    void reject() override;
+
 private:
     void connectFields();
     void clearCard();
@@ -34,7 +36,8 @@ private:
     void sgGtinClick(int row);
     void sgGtinMouseUp(int column);
     void sbSearshClick();
-    void sbSaveGtinClick();
+    /// False when the card is not on the disk; the user knows why.
+    bool sbSaveGtinClick();
     void sbDelGtinClick();
     void sbPriceClick();
     void edINN_GTINChange();
@@ -45,6 +48,9 @@ private:
     /// What stands in the fields, in the columns of the list.
     GridModel::Row typedCard() const;
     int rowOf(const QString &gtin) const; ///< -1 when it is not listed
+    void rememberCard();
+    /// Asks when something was typed since then. True when the fields may show something else.
+    bool cardMayGo();
     void refuse(const QString &text, QWidget *field);
 
     std::unique_ptr<Ui::TGtin_Frm> ui;
@@ -53,6 +59,8 @@ private:
     GtinCards m_cards;
     /// Most fields hold a text of one column each.
     QList<std::pair<int, QLineEdit *>> m_fields;
+    GridModel::Row m_shownCard; ///< as it was before anything was typed
+    int m_shownRow = 0;
     QString m_inn;     ///< as it was before the last key
     int m_sorting = 0; ///< 1 up, 2 down, 0 as listed
 };

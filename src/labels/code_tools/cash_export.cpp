@@ -4,6 +4,7 @@
 #include "fiscal_tags.h"
 #include "text.h"
 
+#include <functional>
 #include <optional>
 
 namespace
@@ -32,48 +33,75 @@ std::optional<QList<QByteArrayView>> documentsOf(QByteArrayView bytes, quint32 c
     return documents;
 }
 
-void readDocument(QByteArrayView bytes, CashExport &result)
+/// Type and length stand in front of the records.
+QByteArrayView headerOf(QByteArrayView document)
 {
-    CashDocument document;
-    const QByteArrayView header = bytes.first(qMin<qsizetype>(bytes.size(), 4));
-    document.type = DocTypeCaption(int(littleEndian(header.first(header.size() / 2))));
-    document.text = QString("Длина документа:").leftJustified(40) +
-                    QString::number(littleEndian(header.sliced(header.size() / 2)));
+    return document.first(qMin<qsizetype>(document.size(), 4));
+}
 
-    QString number;
+/// Goes through all records and tells the goods in them; the text is collected only where one is
+/// given.
+QList<FiscalProduct> readRecords(QByteArrayView document, QString *text,
+                                 const std::function<void(const FiscalRecord &)> &single)
+{
     QList<FiscalProduct> products;
-    FiscalRecords records(bytes.sliced(header.size()));
+    FiscalRecords records(document.sliced(headerOf(document).size()));
     while (const std::optional<FiscalRecord> record = records.next()) {
-        document.text += '\n';
+        QString lines;
         if (isFiscalBlock(record->tag)) {
             FiscalProduct product;
-            document.text += FormatTagBlock(*record, product);
+            lines = FormatTagBlock(*record, product);
             if (!product.code.isEmpty())
                 products << product;
-            continue;
+        } else {
+            single(*record);
+            if (text)
+                lines = FormatTagValue(*record);
         }
-        document.text += FormatTagValue(*record);
-        if (record->tag == DateTime)
-            document.date = fiscalValue(*record);
-        else if (record->tag == DocumentNumber)
-            number = fiscalValue(*record);
+        if (text)
+            *text += '\n' + lines;
     }
+    return products;
+}
+
+void readDocument(QByteArrayView bytes, CashExport &result)
+{
+    CashDocument document{bytes, {}};
+    QString number;
+    const QList<FiscalProduct> products =
+        readRecords(bytes, nullptr, [&](const FiscalRecord &record) {
+            if (record.tag == DateTime)
+                document.date = fiscalValue(record);
+            else if (record.tag == DocumentNumber)
+                number = fiscalValue(record);
+        });
     // Only now, since date and number may stand behind the goods.
-    for (const FiscalProduct &product : std::as_const(products))
+    for (const FiscalProduct &product : products)
         result.products.push_back(
             {QString(), product.code, document.date.left(10), number, product.price, product.name});
     result.documents.push_back(std::move(document));
 }
 } // namespace
 
-QString CashExport::report() const
+QString CashExport::typeOf(const CashDocument &document)
 {
-    QString text;
-    for (const CashDocument &document : documents) {
-        text += '\n' + QString(58, '=') + '\n' + QString("Документ:").leftJustified(39) +
-                document.type + '\n' + document.text + '\n';
-    }
+    const QByteArrayView header = headerOf(document.bytes);
+    return DocTypeCaption(int(littleEndian(header.first(header.size() / 2))));
+}
+
+QString CashExport::textOf(const CashDocument &document)
+{
+    const QByteArrayView header = headerOf(document.bytes);
+    QString text = QString("Длина документа:").leftJustified(40) +
+                   QString::number(littleEndian(header.sliced(header.size() / 2)));
+    readRecords(document.bytes, &text, [](const FiscalRecord &) {});
     return text;
+}
+
+QString CashExport::reportOf(const CashDocument &document)
+{
+    return '\n' + QString(58, '=') + '\n' + QString("Документ:").leftJustified(39) +
+           typeOf(document) + '\n' + textOf(document) + '\n';
 }
 
 CashExport readCashExport(const QByteArray &bytes)
@@ -97,6 +125,7 @@ CashExport readCashExport(const QByteArray &bytes)
             "При работе с потоком произошла ошибка (файл поврежден или получен не полностью)";
         return result;
     }
+    result.file = bytes;
     for (const QByteArrayView document : std::as_const(*documents))
         readDocument(document, result);
     return result;

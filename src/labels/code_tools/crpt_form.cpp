@@ -8,8 +8,63 @@
 #include "whole_file.h"
 
 #include <QFile>
+#include <QPainter>
 #include <QPrintDialog>
 #include <QPrinter>
+#include <QSaveFile>
+
+namespace
+{
+/// Document by document: all of them as one text would take gigabytes.
+bool writeReport(const CashExport &shown, const QString &fileName, QWidget *asking)
+{
+    const Busy busy(asking);
+    QSaveFile file(fileName);
+    if (!file.open(QIODevice::WriteOnly))
+        return false;
+    for (const CashDocument &document : shown.documents) {
+        const QByteArray text = toWindows1251(CashExport::reportOf(document).replace("\n", "\r\n"));
+        if (file.write(text) != text.size())
+            return false;
+    }
+    return commitWhole(file);
+}
+
+/// Lines that are wider than the paper go on below.
+bool printAll(const CashExport &shown, QPrinter &printer, const QFont &font, QWidget *asking)
+{
+    Busy busy(asking);
+    busy.allowStop("ПРЕРВАТЬ");
+    QPainter painter;
+    if (!painter.begin(&printer))
+        return false;
+    painter.setFont(font);
+    const QFontMetricsF metrics(font, &printer);
+    const QSizeF paper = printer.pageRect(QPrinter::DevicePixel).size();
+    const auto width = qsizetype(qMax(1.0, paper.width() / metrics.horizontalAdvance(u'0')));
+    double y = 0;
+    int done = 0;
+    for (const CashDocument &document : shown.documents) {
+        busy.progress("Отправляю на печать", ++done, int(shown.documents.size()));
+        if (busy.stopRequested()) {
+            printer.abort();
+            return true;
+        }
+        for (const QString &line : CashExport::reportOf(document).split(u'\n')) {
+            for (qsizetype from = 0; from == 0 || from < line.size(); from += width) {
+                if (y + metrics.height() > paper.height()) {
+                    if (!printer.newPage())
+                        return false;
+                    y = 0;
+                }
+                painter.drawText(QPointF(0, y + metrics.ascent()), line.mid(from, width));
+                y += metrics.height();
+            }
+        }
+    }
+    return painter.end();
+}
+} // namespace
 
 TCrpt_Form::TCrpt_Form(CashExport shown, QWidget *parent)
     : QDialog(parent)
@@ -26,7 +81,7 @@ TCrpt_Form::TCrpt_Form(CashExport shown, QWidget *parent)
     if (parent)
         resize(parent->window()->size());
 
-    ui->reCRPT->setPlainText(m_export.report());
+    connect(ui->TreeView1, &QTreeWidget::currentItemChanged, this, &TCrpt_Form::showDocument);
     showTree();
     connect(ui->TreeView1, &QTreeWidget::itemExpanded, this, &TCrpt_Form::showRecords);
     connect(ui->SpeedButton1, &QPushButton::clicked, this, &TCrpt_Form::SpeedButton1Click);
@@ -40,7 +95,7 @@ void TCrpt_Form::showTree()
 {
     QList<QTreeWidgetItem *> documents;
     for (const CashDocument &document : m_export.documents) {
-        QString title = "Документ:  " + document.type;
+        QString title = "Документ:  " + CashExport::typeOf(document);
         if (!document.date.isEmpty())
             title += "  " + document.date;
         auto *item = new QTreeWidgetItem({title});
@@ -48,6 +103,24 @@ void TCrpt_Form::showTree()
         documents << item;
     }
     ui->TreeView1->addTopLevelItems(documents);
+    if (!documents.isEmpty())
+        ui->TreeView1->setCurrentItem(documents.first());
+}
+
+int TCrpt_Form::chosenDocument() const
+{
+    QTreeWidgetItem *item = ui->TreeView1->currentItem();
+    if (item && item->parent())
+        item = item->parent();
+    return ui->TreeView1->indexOfTopLevelItem(item);
+}
+
+void TCrpt_Form::showDocument()
+{
+    const int index = chosenDocument();
+    ui->reCRPT->setPlainText(
+        index < 0 ? QString()
+                  : CashExport::reportOf(m_export.documents.at(size_t(index))).trimmed());
 }
 
 /// Only what is looked at gets its lines: a register keeps up to 250 000 documents.
@@ -57,7 +130,7 @@ void TCrpt_Form::showRecords(QTreeWidgetItem *item)
         return;
     const int index = ui->TreeView1->indexOfTopLevelItem(item);
     QList<QTreeWidgetItem *> lines;
-    for (const QString &line : m_export.documents.at(size_t(index)).text.split('\n'))
+    for (const QString &line : CashExport::textOf(m_export.documents.at(size_t(index))).split('\n'))
         lines << new QTreeWidgetItem({line});
     item->addChildren(lines);
 }
@@ -69,22 +142,28 @@ void TCrpt_Form::SpeedButton1Click()
         {.title = "Сохранить отчет", .filters = {"Текстовые файлы (*.txt)"}, .suffix = "txt"});
     if (chosen.names.isEmpty())
         return;
-    const QByteArray text = toWindows1251(m_export.report().replace("\n", "\r\n"));
-    if (!writeWholeFile(chosen.names.first(), text)) {
+    const QString &fileName = chosen.names.first();
+    if (!writeReport(m_export, fileName, this)) {
         showError(this, "Ошибка создания файла");
         return;
     }
-    showMessage(this, "Отчет успешно записан в файл  " + chosen.names.first());
+    showMessage(this, "Отчет успешно записан в файл  " + fileName);
 }
 
 void TCrpt_Form::SpeedButton2Click()
 {
     QPrinter printer(QPrinter::HighResolution);
     printer.setDocName("Выгрузка из ККТ");
-    if (QPrintDialog(&printer, this).exec() != QDialog::Accepted)
+    QPrintDialog dialog(&printer, this);
+    dialog.setOption(QAbstractPrintDialog::PrintSelection); // the document that is shown
+    if (dialog.exec() != QDialog::Accepted)
         return;
-    const Busy busy(this);
-    ui->reCRPT->print(&printer);
+    if (printer.printRange() == QPrinter::Selection) {
+        const Busy busy(this);
+        ui->reCRPT->print(&printer);
+    } else if (!printAll(m_export, printer, ui->reCRPT->font(), this)) {
+        showError(this, "Принтер \"" + printer.printerName() + "\" не принял задание на печать");
+    }
 }
 
 bool ReadCrptFile(QWidget *asking, ProgramState &state, const QString &fileName, QString &error)

@@ -15,7 +15,7 @@ namespace Ui
 class TCrpt_Form;
 }
 
-/// Shows the documents of a cash register: all as one text, and each as a branch of a tree.
+/// Shows the documents of a cash register: each as a branch of a tree, and the chosen one as text.
 class TCrpt_Form : public QDialog
 {
     Q_OBJECT
@@ -27,6 +27,9 @@ public:
 private:
     void showTree();
     void showRecords(QTreeWidgetItem *document);
+    /// That of the chosen line too; -1 when there is none.
+    int chosenDocument() const;
+    void showDocument();
     void SpeedButton1Click();
     void SpeedButton2Click();
 
