@@ -151,6 +151,7 @@ public:
                     things << thing;
             }
         }
+        dropOtherBarcodes();
         if (m_symbols.isEmpty() || !m_unread.isEmpty())
             searchFurther(overview.rect());
 
@@ -235,6 +236,18 @@ private:
             m_symbols << FoundSymbol{text, thing};
         else
             m_unread.append({thing, symbol});
+    }
+
+    /// Labels have QR codes too. What was taken for a symbol may be but a part of one.
+    void dropOtherBarcodes()
+    {
+        m_unread.removeIf([this](const Unread &thing) {
+            const int more = sideOf(thing.area);
+            const double detail = wantedSide / more;
+            const QRect around = scaled(thing.area.adjusted(-more, -more, more, more), detail);
+            return !m_stop && hasOtherBarcode(render(m_page, m_dpi * detail, around),
+                                              QRect({}, around.size()).center());
+        });
     }
 
     /// Takes pains over what could not be read at once. Symbols that are askew are found best in

@@ -5,6 +5,8 @@
 #include <QImage>
 
 #include <dmtx.h>
+#define ZX_USE_UTF8 // else it warns of texts that are not used here
+#include <ZXing/ReadBarcode.h>
 
 #include <array>
 #include <memory>
@@ -246,6 +248,21 @@ QString readSymbol(const QImage &image, int milliseconds)
 {
     const std::optional<FoundSymbol> symbol = SymbolReader(image).next(milliseconds);
     return symbol ? symbol->text : QString();
+}
+
+bool hasOtherBarcode(const QImage &image, const QPoint &place)
+{
+    using enum ZXing::BarcodeFormat;
+    const ZXing::ImageView view(image.constBits(), image.width(), image.height(),
+                                ZXing::ImageFormat::Lum, int(image.bytesPerLine()));
+    const ZXing::Results found = ZXing::ReadBarcodes(
+        view, ZXing::DecodeHints().setFormats(QRCode | MicroQRCode | Aztec | PDF417));
+    return std::any_of(found.begin(), found.end(), [&place](const ZXing::Result &barcode) {
+        QPolygon corners;
+        for (const ZXing::PointI corner : barcode.position())
+            corners << QPoint(corner.x, corner.y);
+        return barcode.isValid() && corners.boundingRect().contains(place);
+    });
 }
 
 QList<FoundSymbol> searchSymbols(const QImage &image, int milliseconds,

@@ -44,6 +44,9 @@ bool looksLikeSymbol(const QImage &image);
 /// the time. GS stands for FNC1.
 QString readSymbol(const QImage &image, int milliseconds = 2000);
 
+/// Whether a QR code or another square barcode that is no Data Matrix covers the place.
+bool hasOtherBarcode(const QImage &image, const QPoint &place);
+
 struct FoundSymbol {
     QString text;
     QRect area;
