@@ -10,6 +10,7 @@
 #include "pdf_import.h"
 #include "program_state.h"
 #include "string_grid.h"
+#include "unsaved_codes.h"
 
 #include <QFileInfo>
 
@@ -138,6 +139,8 @@ void CodeFileCommands::epspdf1Click()
 void CodeFileCommands::load(const std::function<CodeImport(const CodeProgress &progress)> &read,
                             Source source)
 {
+    if (!mayLoseCodes(window(), m_state))
+        return;
     CodeImport import;
     {
         Busy busy(window());
@@ -152,12 +155,8 @@ void CodeFileCommands::load(const std::function<CodeImport(const CodeProgress &p
             // list of codes is not.
             const bool stays = source == Source::MayStay && import.titles != codeTitles();
             const TableSource kind = stays ? m_state.codeTable.SourceKind() : TableSource::CZ;
-            m_state.codeTable.load(std::move(import.rows), import.titles, kind, import.description,
-                                   import.fileName);
-            m_grid.CorrektColumn();
-            for (const int column : std::as_const(import.hiddenColumns))
-                m_grid.setColumnWidth(column, -1);
-            m_grid.setCurrentRow(0);
+            m_state.codeTable.load(std::move(import.rows), import.layout(kind), kind,
+                                   import.description, import.fileName);
             emit loaded();
         }
     }
@@ -169,27 +168,7 @@ void CodeFileCommands::load(const std::function<CodeImport(const CodeProgress &p
 
 void CodeFileCommands::nSaveKMClick(bool withoutCheckParts)
 {
-    Dialogs::FileQuestion question;
-    question.title = "Сохранить коды маркировки";
-    question.folder = m_state.settings.ReadString("Application", "PathSaveCsv");
-    question.fileName =
-        Folders::checkedFileName("Коды маркировки Gondavel ИНН " + m_state.participant.inn());
-    question.suffix = "csv";
-    for (const CodeExportFilter &filter : codeExportFilters())
-        question.filters << filter.description + " (" + filter.mask + ")";
-    const Dialogs::ChosenFiles chosen = Dialogs::instance().saveFile(window(), question);
-    if (chosen.names.isEmpty())
-        return;
-    const QString fileName = chosen.names.first();
-    m_state.settings.WriteString("Application", "PathSaveCsv", QFileInfo(fileName).absolutePath());
-
-    ExportOutcome outcome;
-    {
-        const Busy busy(window());
-        outcome = exportCodes(m_state.codeTable, fileName,
-                              codeExportFilters().at(chosen.filter).format, withoutCheckParts);
-    }
-    showOutcome(window(), outcome);
+    saveCodes(window(), m_state, withoutCheckParts);
 }
 
 void CodeFileCommands::sbSaveXlsxClick()
@@ -211,5 +190,7 @@ void CodeFileCommands::sbSaveXlsxClick()
             widths << m_grid.columnWidth(column);
         outcome = exportTable(m_state.codeTable, chosen.names.first(), widths);
     }
+    if (outcome.ok)
+        m_state.codeTable.codesSaved();
     showOutcome(window(), outcome);
 }

@@ -8,12 +8,16 @@
 #include <memory>
 
 class CodeFileCommands;
+class CodeTableCommands;
 class CompanyLookup;
 class DocumentTab;
 class OperatorExchange;
+class ParticipantPanel;
 class PrintTab;
 class QLabel;
+class SymbolPanel;
 class TNewVers;
+class TableSearch;
 class Scanners;
 class TSUZ_Form;
 class TokenKeeper;
@@ -43,9 +47,9 @@ protected:
     void closeEvent(QCloseEvent *event) override;
 
 private:
+    void addPanels();
     void addTabs();
     void connectTable();
-    void connectParticipant();
     void connectActions();
     /// Product cards, and what they and other files add to the rows of the table.
     void connectGoods();
@@ -60,34 +64,21 @@ private:
     void showSource();
 
     void sgKodClick(int row);
-    void sgKodDblClick(const QModelIndex &cell);
-    void showSymbol();
-    void cbTailClick();
-    void showCheckParts();
-    void btnClearClick();
-    void showEmptyColumns();
-    void sbDelClick();
-    void sbDelAllClick();
     void showOperatorForm();
     void btnCheckClick();
     /// What the operator knows of the chosen code.
     void showInformation(QWidget *asking);
     void N11Click();
     void N12Click();
-    void sbSearchClick();
-    void nDubleClickClick();
-    void nRusEngClick();
-    void SpeedButton5Click();
-
-    void INN_CZChange();
-    QString companyName(const QString &inn);
-    void BitBtn6Click();
-
     std::unique_ptr<Ui::TMarkirovka> ui;
     ProgramState &m_state;
     std::unique_ptr<OperatorExchange> m_exchange;
     std::unique_ptr<CompanyLookup> m_companies;
     CodeFileCommands *m_files;
+    CodeTableCommands *m_codes;
+    ParticipantPanel *m_participant;
+    TableSearch *m_search;
+    SymbolPanel *m_symbol;
     Scanners *m_scanners;
     TokenKeeper *m_token;
     TSUZ_Form *m_operatorForm = nullptr; ///< made when first shown
@@ -98,5 +89,4 @@ private:
     QLabel *m_loaded;   // status bar: what was loaded
     QLabel *m_fileName; // status bar: the loaded file
     QLabel *m_faults;   // status bar: wrong and repeated codes
-    int m_searchPosition = 0;
 };

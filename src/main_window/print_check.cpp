@@ -3,9 +3,9 @@
 #include "busy.h"
 #include "code_checks.h"
 #include "code_file_split.h"
-#include "code_table.h"
 #include "dialogs.h"
-#include "range_dialog.h"
+#include "program_state.h"
+#include "range_deletion.h"
 #include "split_dialog.h"
 
 namespace
@@ -32,16 +32,10 @@ void splitFile(QWidget *window, const QString &fileName)
                                 " частей");
 }
 
-void deleteSurplus(QWidget *window, CodeTable &table)
-{
-    TDiapazon_frm range(advisedCodes + 1, table.rows(), window);
-    if (range.exec() == QDialog::Accepted)
-        table.deleteRows(range.RangeFirst() - 1, range.RangeLast() - 1);
-}
-
 /// Whether the table is to be printed as large as it is.
-bool printsLargeTable(QWidget *window, CodeTable &table)
+bool printsLargeTable(QWidget *window, ProgramState &state)
 {
+    const CodeTable &table = state.codeTable;
     const QString count = QString::number(table.codeCount());
     const bool fromFile = canBeSplit(table.fileName());
     const QMessageBox::StandardButton answer = askAboutLargeTable(
@@ -55,15 +49,16 @@ bool printsLargeTable(QWidget *window, CodeTable &table)
         if (fromFile)
             splitFile(window, table.fileName());
         else
-            deleteSurplus(window, table);
+            deleteRange(window, state, advisedCodes);
     }
     return answer == QMessageBox::No;
 }
 } // namespace
 
-bool CheckKodsForPrint(QWidget *window, CodeTable &table)
+bool CheckKodsForPrint(QWidget *window, ProgramState &state)
 {
-    if (table.codeCount() > mostCodes && !printsLargeTable(window, table))
+    CodeTable &table = state.codeTable;
+    if (table.codeCount() > mostCodes && !printsLargeTable(window, state))
         return false;
     QString faults;
     {
@@ -72,8 +67,6 @@ bool CheckKodsForPrint(QWidget *window, CodeTable &table)
     }
     if (faults.isEmpty())
         return true;
-    if (table.title(CodeTable::Status).isEmpty())
-        table.setTitle(CodeTable::Status, "Статус");
     MessageDlgPosition(faults, QMessageBox::Critical, QMessageBox::Ok, window);
     return false;
 }

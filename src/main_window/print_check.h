@@ -1,9 +1,9 @@
 #pragma once
 
-class CodeTable;
+struct ProgramState;
 class QWidget;
 
 /// Whether the labels of the whole table can be printed. The user is told about codes that no
 /// scanner would take, and asked whether a very large table is to be made smaller first. Once it
 /// is, the answer is no: he starts the print again, with what he then sees.
-bool CheckKodsForPrint(QWidget *window, CodeTable &table);
+bool CheckKodsForPrint(QWidget *window, ProgramState &state);

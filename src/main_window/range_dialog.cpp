@@ -3,9 +3,10 @@
 
 #include "fields.h"
 
-TDiapazon_frm::TDiapazon_frm(int first, int last, QWidget *parent)
+TDiapazon_frm::TDiapazon_frm(int lowest, int first, int last, QWidget *parent)
     : QDialog(parent)
     , ui(std::make_unique<Ui::TDiapazon_frm>())
+    , m_lowest(lowest)
     , m_first(first)
     , m_last(last)
 {
@@ -25,15 +26,15 @@ void TDiapazon_frm::BitBtn2Click()
 {
     const int first = ui->Edit1->text().toInt();
     const int last = ui->Edit2->text().toInt();
-    if (1 <= first && first <= last && last <= m_last) {
+    if (m_lowest <= first && first <= last && last <= m_last) {
         m_first = first;
         m_last = last;
         accept();
         return;
     }
-    ui->Edit1->setText("1");
+    ui->Edit1->setText(QString::number(m_lowest));
     ui->Edit2->setText(QString::number(m_last));
     ui->Edit1->setFocus();
     ui->Edit1->selectAll();
-    ui->lbHint->setText(QString("Укажите номера от 1 до %1").arg(m_last));
+    ui->lbHint->setText(QString("Укажите номера от %1 до %2").arg(m_lowest).arg(m_last));
 }

@@ -9,17 +9,17 @@ namespace Ui
 class TDiapazon_frm;
 }
 
-/// Asks from which row to which rows are to be deleted.
+/// Asks from which number to which one codes are to be deleted.
 class TDiapazon_frm : public QDialog
 {
     Q_OBJECT
 
 public:
-    /// The range that is offered; its end is the last row there is.
-    TDiapazon_frm(int first, int last, QWidget *parent);
+    /// Offers the numbers from the first to the last. The lowest and the last are those there are.
+    TDiapazon_frm(int lowest, int first, int last, QWidget *parent);
     ~TDiapazon_frm() override;
 
-    // The range chosen, once the dialog has been accepted. Rows count from 1.
+    // The range chosen, once the dialog has been accepted.
     int RangeFirst() const { return m_first; }
     int RangeLast() const { return m_last; }
 
@@ -27,6 +27,7 @@ private:
     void BitBtn2Click();
 
     std::unique_ptr<Ui::TDiapazon_frm> ui;
+    int m_lowest;
     int m_first;
     int m_last;
 };

@@ -42,10 +42,7 @@ private slots:
                               << "Ожидает приемку" << QColor(255, 221, 221);
     }
 
-    void letterThatNoSymbolHolds()
-    {
-        QCOMPARE(background({"1", "0104С", ""}), QColor(255, 0, 0));
-    }
+    void letterThatNoSymbolHolds() { QCOMPARE(background({"1", "0104С", ""}), QColor(255, 0, 0)); }
 
     /// Green are the rows that have been found, whatever their status.
     void comparisonHasTheGreen()

@@ -19,7 +19,8 @@ private slots:
         StringGrid grid;
         grid.setGrid(&state->codeTable);
         CodeFileCommands commands(*state, grid);
-        state->codeTable.load({{"", "own code", ""}}, {"№", "Код", "Проверка"}, TableSource::OZ);
+        state->codeTable.load({{"", "own code", ""}}, codeLayout(TableContent::Codes),
+                              TableSource::OZ);
 
         const QString wrong = test.folder.filePath("wrong.pdf");
         QFile file(wrong);

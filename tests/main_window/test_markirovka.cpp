@@ -3,8 +3,10 @@
 #include "folders.h"
 #include "markirovka.h"
 #include "program_state.h"
+#include "scanned_code.h"
 #include "scripted_dialogs.h"
 #include "signer.h"
+#include "small_screen.h"
 #include "string_grid.h"
 #include "text.h"
 
@@ -14,7 +16,11 @@
 #include <QDateEdit>
 #include <QLabel>
 #include <QLineEdit>
+#include <QPushButton>
 #include <QTabWidget>
+#include <QTimer>
+#include <QToolBar>
+#include <QToolButton>
 
 namespace
 {
@@ -133,10 +139,10 @@ private slots:
         QTest::newRow("labels") << "sbPrintCsv cbView sbPrintPdf sbPrintAllSSCC bDivKitu "
                                    "sbSaveSsccExcel bDivSScc"
                                 << Sign::Enabled << codes;
-        QTest::newRow("work with the table")
-            << "pSearsh sbSaveXlsx sbDel sbDelAll btnClear btnFillGTIN nSaveKM nSaveCSV nDopRek "
-               "nDuble"
-            << Sign::Shown << codes;
+        QTest::newRow("work with the table") << "TableSearch sbSaveXlsx sbDel sbDelAll btnClear "
+                                                "btnFillGTIN nSaveKM nSaveCSV nDopRek "
+                                                "nDuble"
+                                             << Sign::Shown << codes;
     }
     void actionsFollowTableAndToken()
     {
@@ -184,7 +190,7 @@ private slots:
         };
         world.state.codeTable.load({{"", "0104601234567893215abc", "", "", "", "FD-17",
                                      "2024-03-05T10:00:00", "", "250.40"}},
-                                   QStringList(9, "x"), TableSource::WB);
+                                   codeLayout(TableContent::Sales), TableSource::WB);
         QCOMPARE(reason->currentText(), "Дистанционная продажа");
         QCOMPARE(world.find<QComboBox>("cbVidDoc")->currentText(), "Кассовый чек");
         QCOMPARE(number->text(), "FD-17");
@@ -222,6 +228,117 @@ private slots:
         grid.selectAll();
         world.trigger("N1");
         QVERIFY(!world.state.codeTable.hasCodes());
+    }
+
+    void deletesTheRangeThatIsNamed()
+    {
+        World world;
+        world.start();
+        world.window->openCodeFiles({world.codeFile({1, 2, 3, 4, 5})}, CodeFileKind::Station);
+        CodeTable &table = world.state.codeTable;
+        table.numberFrom(10);
+        const ScriptedDialogs dialogs({{"номера 11 по номер 12", QMessageBox::Cancel},
+                                       {"номера 11 по номер 12", QMessageBox::Ok}});
+        for (const int left : {5, 3}) {
+            QTimer::singleShot(0, [] {
+                QWidget *range = QApplication::activeModalWidget();
+                QCOMPARE(range->findChild<QLineEdit *>("Edit2")->text(), "14");
+                range->findChild<QLineEdit *>("Edit1")->setText("11");
+                range->findChild<QLineEdit *>("Edit2")->setText("12");
+                range->findChild<QPushButton *>("BitBtn2")->click();
+            });
+            world.trigger("sbDelAll");
+            QCOMPARE(table.rows(), left);
+        }
+        QCOMPARE(table.cell(CodeTable::Identifier, 0), code(1).left(31));
+        QCOMPARE(table.cell(CodeTable::Identifier, 1), code(4).left(31));
+    }
+
+    void scannedCodesAreNotLostUnasked_data()
+    {
+        QTest::addColumn<QString>("command");
+        for (const QString &command : {u"btnClear"_qs, u"sbDel"_qs, u"nExit"_qs, u"OpenFile"_qs})
+            QTest::newRow(qPrintable(command)) << command;
+    }
+    void scannedCodesAreNotLostUnasked()
+    {
+        QFETCH(QString, command);
+        World world;
+        world.start();
+        world.window->show();
+        const CodeTable &table = world.state.codeTable;
+        const QString file = world.codeFile({7});
+        const auto scan = [&world] {
+            takeScannedCode(world.state.codeTable, code(1), {});
+            takeScannedCode(world.state.codeTable, code(2), {});
+            world.find<StringGrid>("sgKod")->selectAll();
+        };
+        const auto codesAreGone = [&] { return !world.window->isVisible() || table.rows() == 1; };
+        const QString question = "В таблице 2 несохранённых кодов. Сохранить?";
+        QList<ScriptedDialogs::Answer> opening;
+        if (command == "OpenFile")
+            opening << ScriptedDialogs::Answer("Файл с кодами", QStringList(file));
+
+        scan();
+        {
+            const ScriptedDialogs dialogs(
+                opening + QList<ScriptedDialogs::Answer>{{question, QMessageBox::Cancel}});
+            world.trigger(command);
+            QVERIFY(!codesAreGone());
+        }
+        {
+            // Wants to save, and then names no file.
+            const ScriptedDialogs dialogs(
+                opening + QList<ScriptedDialogs::Answer>{{question, QMessageBox::Yes},
+                                                         {"Сохранить коды", QStringList()}});
+            world.trigger(command);
+            QVERIFY(!codesAreGone());
+        }
+        {
+            const QString saved = world.folder.filePath("saved.csv");
+            const ScriptedDialogs dialogs(
+                opening + QList<ScriptedDialogs::Answer>{{question, QMessageBox::Yes},
+                                                         {"Сохранить коды", QStringList(saved)},
+                                                         {"сохранены в файл", QMessageBox::Ok}});
+            world.trigger(command);
+            QVERIFY(codesAreGone());
+            QCOMPARE(QFileInfo(saved).size(), 2 * (code(1).size() + 2));
+        }
+        // What stands in a file may go without a word.
+        world.window->show();
+        world.window->openCodeFiles({file}, CodeFileKind::Station);
+        const ScriptedDialogs dialogs(opening);
+        world.trigger(command);
+        QVERIFY(codesAreGone());
+    }
+
+    void toolsStayInTheirPlaces()
+    {
+        World world;
+        world.start();
+        world.window->show();
+        const auto places = [&world] {
+            QList<QPoint> found;
+            for (const QWidget *button :
+                 world.find<QToolBar>("CoolBar1")->findChildren<QToolButton *>())
+                found << button->mapTo(world.window.get(), QPoint());
+            return found;
+        };
+        QTest::qWait(1); // the bar's own buttons go
+        const QList<QPoint> before = places();
+        world.window->openCodeFiles({world.codeFile({1})}, CodeFileKind::Station);
+        QCoreApplication::processEvents();
+        QCOMPARE(places(), before);
+    }
+
+    void standsOnASmallScreen()
+    {
+        for (const SmallScreen &screen : smallScreens()) {
+            World world;
+            world.start();
+            world.window->openCodeFiles({world.codeFile({1})}, CodeFileKind::Station);
+            QCOMPARE(faultsOn(screen, *world.window).join('\n'), "");
+        }
     }
 
     void searchGoesOnAndStartsAgain()

@@ -1,7 +1,7 @@
-#include "code_table.h"
 #include "print_check.h"
 #include "scripted_dialogs.h"
 #include "test_registry.h"
+#include "test_state.h"
 
 #include <QDialog>
 #include <QLineEdit>
@@ -21,7 +21,7 @@ private:
                                   QString(44, 'x');
         table.load(
             std::vector<QStringList>(count, {"", "010460000000001521abcdefghijklm", checkPart}),
-            {"№", "КИ", "Ключ"}, TableSource::CZ, {}, fileName);
+            codeLayout(TableContent::Codes), TableSource::CZ, {}, fileName);
     }
 
     /// Answers the next dialog, if one opens.
@@ -37,33 +37,41 @@ private:
 private slots:
     void asksOnlyAboutLargeTables()
     {
-        CodeTable table;
+        TestState test;
+        const auto state = test.start();
+        CodeTable &table = state->codeTable;
         fill(table, 6000);
-        QVERIFY(CheckKodsForPrint(nullptr, table));
+        QVERIFY(CheckKodsForPrint(nullptr, *state));
         fill(table, 6001);
         {
             const ScriptedDialogs dialogs({{"Количество кодов в таблице 6001", QMessageBox::No}});
-            QVERIFY(CheckKodsForPrint(nullptr, table));
+            QVERIFY(CheckKodsForPrint(nullptr, *state));
         }
         const ScriptedDialogs dialogs({{"Уменьшить количество", QMessageBox::Cancel}});
-        QVERIFY(!CheckKodsForPrint(nullptr, table));
+        QVERIFY(!CheckKodsForPrint(nullptr, *state));
         QCOMPARE(table.rows(), 6001);
     }
 
     void makesTheTableSmaller()
     {
-        CodeTable table;
+        TestState test;
+        const auto state = test.start();
+        CodeTable &table = state->codeTable;
         fill(table, 7000);
+        table.numberFrom(10);
         const ScriptedDialogs dialogs({{"Уменьшить количество", QMessageBox::Yes},
-                                       {"Уменьшить количество", QMessageBox::Yes}});
+                                       {"Уменьшить количество", QMessageBox::Yes},
+                                       {"с номера 5010 по номер 7009?\nВсего будет удалено "
+                                        "кодов: 2000",
+                                        QMessageBox::Ok}});
         answerDialog([](QDialog &range) { range.reject(); });
-        QVERIFY(!CheckKodsForPrint(nullptr, table));
+        QVERIFY(!CheckKodsForPrint(nullptr, *state));
         QCOMPARE(table.rows(), 7000);
         answerDialog([](QDialog &range) {
-            QCOMPARE(range.findChild<QLineEdit *>("Edit1")->text(), "5001");
+            QCOMPARE(range.findChild<QLineEdit *>("Edit1")->text(), "5010");
             range.findChild<QPushButton *>("BitBtn2")->click();
         });
-        QVERIFY(!CheckKodsForPrint(nullptr, table));
+        QVERIFY(!CheckKodsForPrint(nullptr, *state));
         QCOMPARE(table.rows(), 5000);
     }
 
@@ -74,23 +82,27 @@ private slots:
         QVERIFY(file.open(QIODevice::WriteOnly));
         file.write(QByteArray("0104600000000015\n").repeated(6001));
         file.close();
-        CodeTable table;
+        TestState test;
+        const auto state = test.start();
+        CodeTable &table = state->codeTable;
         fill(table, 6001, file.fileName());
         const ScriptedDialogs dialogs({{"Вы выбрали файл с 6001 кодами", QMessageBox::Yes},
                                        {"Файл успешно разделен на 2 частей", QMessageBox::Ok}});
         answerDialog([](QDialog &split) { split.findChild<QPushButton *>("BitBtn1")->click(); });
-        QVERIFY(!CheckKodsForPrint(nullptr, table));
+        QVERIFY(!CheckKodsForPrint(nullptr, *state));
         QVERIFY(QFile::exists(folder.filePath("codes_N2.csv")));
     }
 
     void refusesFaultyCodes()
     {
-        CodeTable table;
+        TestState test;
+        const auto state = test.start();
+        CodeTable &table = state->codeTable;
         fill(table, 3);
-        table.setCell(CodeTable::CheckPart, 1, "short");
+        table.setCell(table.column(&CodeFacts::checkPart), 1, "short");
         const ScriptedDialogs dialogs({{"В кодах  2,  обнаружены ошибки", QMessageBox::Ok}});
-        QVERIFY(!CheckKodsForPrint(nullptr, table));
-        QCOMPARE(table.cell(CodeTable::Status, 1), "ОШИБКА ДЛИНЫ КОДА");
+        QVERIFY(!CheckKodsForPrint(nullptr, *state));
+        QCOMPARE(factsOf(table, 1).status, "ОШИБКА ДЛИНЫ КОДА");
     }
 };
 

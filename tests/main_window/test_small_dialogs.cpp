@@ -43,13 +43,13 @@ private slots:
                                     << "7000" << true;
         QTest::newRow("less") << "6000"
                               << "6500" << true;
-        QTest::newRow("one row") << "1"
-                                 << "1" << true;
+        QTest::newRow("one row") << "10"
+                                 << "10" << true;
         QTest::newRow("turned round") << "7000"
                                       << "5001" << false;
-        QTest::newRow("too far") << "1"
+        QTest::newRow("too far") << "10"
                                  << "7001" << false;
-        QTest::newRow("from 0") << "0"
+        QTest::newRow("from 9") << "9"
                                 << "10" << false;
         QTest::newRow("no digits") << "x"
                                    << "10" << false;
@@ -59,7 +59,7 @@ private slots:
         QFETCH(QString, first);
         QFETCH(QString, last);
         QFETCH(bool, taken);
-        TDiapazon_frm dialog(5001, 7000, nullptr);
+        TDiapazon_frm dialog(10, 5001, 7000, nullptr);
         dialog.show();
         QCOMPARE(textOf(dialog, "Edit1") + '-' + textOf(dialog, "Edit2"), "5001-7000");
         dialog.findChild<QLineEdit *>("Edit1")->clear();
@@ -72,7 +72,7 @@ private slots:
             QCOMPARE(dialog.RangeFirst(), first.toInt());
             QCOMPARE(dialog.RangeLast(), last.toInt());
         } else {
-            QCOMPARE(textOf(dialog, "Edit1") + '-' + textOf(dialog, "Edit2"), "1-7000");
+            QCOMPARE(textOf(dialog, "Edit1") + '-' + textOf(dialog, "Edit2"), "10-7000");
         }
     }
 

@@ -1,0 +1,42 @@
+#include "table_search.h"
+#include "ui_table_search.h"
+
+#include "code_checks.h"
+#include "fields.h"
+#include "string_grid.h"
+#include "text.h"
+
+#include <QAction>
+
+TableSearch::TableSearch(StringGrid &sgKod, QWidget *parent)
+    : QWidget(parent)
+    , ui(std::make_unique<Ui::TableSearch>())
+    , m_sgKod(sgKod)
+{
+    ui->setupUi(this);
+    connect(ui->sbSearch, &QToolButton::clicked, this, &TableSearch::sbSearchClick);
+    connect(ui->edSearch, &QLineEdit::returnPressed, this, &TableSearch::sbSearchClick);
+    connect(ui->edSearch, &QLineEdit::textEdited, this, [this] { showValid(ui->edSearch, true); });
+
+    auto *find = new QAction(this);
+    find->setShortcut(QKeySequence::Find);
+    connect(find, &QAction::triggered, ui->edSearch, [this] { ui->edSearch->setFocus(); });
+    addAction(find);
+}
+
+TableSearch::~TableSearch() = default;
+
+void TableSearch::sbSearchClick()
+{
+    const QString wanted = ui->edSearch->text();
+    if (trimmedText(wanted).isEmpty())
+        return;
+    const int row = findRow(m_sgKod.grid(), wanted, m_position);
+    showValid(ui->edSearch, row >= 0);
+    m_position = 0;
+    if (row < 0)
+        return;
+    m_sgKod.setCurrentRow(row);
+    if (row + 1 < m_sgKod.grid().rows())
+        m_position = row + 1;
+}
