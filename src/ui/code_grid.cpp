@@ -1,7 +1,9 @@
 #include "code_grid.h"
 
+#include <QApplication>
 #include <QEvent>
 #include <QHeaderView>
+#include <QPainter>
 #include <QTimer>
 
 #include <algorithm>
@@ -63,6 +65,29 @@ void CodeGrid::changeEvent(QEvent *event)
     StringGrid::changeEvent(event);
     if (m_table && event->type() == QEvent::FontChange)
         columnsChanged();
+}
+
+void CodeGrid::paintEvent(QPaintEvent *event)
+{
+    StringGrid::paintEvent(event);
+    if (!grid().isEmpty())
+        return;
+    const int edge = fontMetrics().height() * 2;
+    QPainter painter(viewport());
+    painter.setFont(QApplication::font());
+    painter.setPen(palette().color(QPalette::PlaceholderText));
+    painter.drawText(viewport()->rect().adjusted(edge, edge, -edge, -edge),
+                     Qt::AlignCenter | Qt::TextWordWrap,
+                     "В таблице пока нет кодов маркировки.\n"
+                     "Откройте файл с кодами (Ctrl+O), отсканируйте этикетки или закажите новые "
+                     "коды в окне «Честный знак».");
+}
+
+void CodeGrid::scrollContentsBy(int dx, int dy)
+{
+    StringGrid::scrollContentsBy(dx, dy);
+    if (grid().isEmpty())
+        viewport()->update(); // the hint stays where it is
 }
 
 void CodeGrid::columnsChanged()
