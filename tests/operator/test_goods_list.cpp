@@ -9,6 +9,7 @@
 #include "scripted_dialogs.h"
 #include "text.h"
 
+#include <QElapsedTimer>
 #include <QPushButton>
 #include <QSignalSpy>
 
@@ -187,13 +188,24 @@ private slots:
         QCOMPARE(company.stand.server.requests(gtinPath).last().target,
                  gtinPath.toLatin1() + "?includeSubaccount=false&limit=1001&page=0&pg=tires");
 
-        // Half a list must not take the place of a whole one.
-        company.stand.server.answerNext(infoPath, {500, ""}, 3);
-        const GoodsList none = requestGoods(nullptr, company.exchange, Cards::Published);
-        QVERIFY(none.rows.empty());
-        QVERIFY(none.message.startsWith("Ошибка (500).  "));
+        // Half a list must not take the place of a whole one, nor one that was found otherwise.
         const QString file = gtinListFile(company.state.group.group(), company.inn);
-        QCOMPARE(readGtinList(file).size(), 1002u);
+        const std::pair<QString, PracticeReply> failures[] = {
+            {infoPath, {500, ""}}, {infoPath, {200, "<html>"}}, {gtinPath, {500, ""}}};
+        for (const auto &[path, reply] : failures) {
+            company.stand.server.answerNext(path, reply, 3);
+            const GoodsList none = requestGoods(nullptr, company.exchange, Cards::Published);
+            QVERIFY(none.rows.empty());
+            QVERIFY(!none.message.isEmpty());
+            QCOMPARE(readGtinList(file).size(), 1002u);
+        }
+
+        // Whoever asks again too early is refused again.
+        company.stand.server.answerNext(gtinPath, {429, "", {"Retry-After: 1"}});
+        QElapsedTimer time;
+        time.start();
+        QCOMPARE(requestGoods(nullptr, company.exchange, Cards::Published).rows.size(), 1001u);
+        QVERIFY(time.elapsed() >= 1000);
     }
 
     void tensOfThousandsAreAskedAbout()

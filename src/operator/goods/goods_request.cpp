@@ -4,15 +4,22 @@
 #include "dialogs.h"
 #include "gtin_list.h"
 #include "operator_exchange.h"
+#include "product_card.h"
 #include "program_state.h"
 
+#include <QDeadlineTimer>
+#include <QFile>
+
 #include <optional>
+
+using namespace std::chrono_literals;
 
 namespace
 {
 constexpr int mostListed = 10'000; // cards that a question for a list gives
 constexpr int mostDescribed = 1000;
-constexpr int attempts = 3; // for each part of a long list; reading twice does no harm
+constexpr int attempts = 3;       // for each part of a long list; reading twice does no harm
+constexpr int longestPause = 120; // seconds
 
 HttpReply RequestProductGtins(OperatorExchange &exchange, int limit, int page)
 {
@@ -43,10 +50,19 @@ HttpReply RequestProductSearch(OperatorExchange &exchange)
         request);
 }
 
+/// An answer that lists something. A page of HTML with code 200 would pass for an empty list.
+bool isList(const HttpReply &reply)
+{
+    return reply.code == 200 && memberOf(readAnswer(reply), "results").is_array();
+}
+
 QString errorTrueApi(const HttpReply &reply)
 {
     if (reply.code == 0)
         return "Сервер честного знака не отвечает или отсутствует интернет";
+    if (reply.code == 200)
+        return "Не удалось получить реквизиты карточек\r\n"
+               "Воспользуйтесь методами Национального каталога";
     const QString reason = textOf(readAnswer(reply), "error_message");
     return "Ошибка (" + QString::number(reply.code) + ").  " +
            (reason.isEmpty() ? HttpStatusText(reply.code) : reason);
@@ -57,6 +73,7 @@ struct Outcome {
     std::vector<GridModel::Row> rows = {};
     QString message = {};
     bool isFinal = false;
+    bool hasFailed = false; ///< what there is remains unknown
 };
 
 class PublishedCards
@@ -70,14 +87,15 @@ public:
 
     Outcome load()
     {
-        HttpReply reply;
+        std::optional<HttpReply> reply;
         {
-            const Busy busy(m_asking);
-            reply = RequestProductGtins(m_exchange, 1, 0);
+            Busy busy(m_asking);
+            busy.allowStop("ПРЕРВАТЬ");
+            reply = patiently(busy, 0, 0, [&] { return RequestProductGtins(m_exchange, 1, 0); });
         }
-        if (reply.code != 200)
-            return {.message = errorTrueApi(reply), .isFinal = reply.code == 0};
-        const int total = textOf(readAnswer(reply), "total").toInt();
+        if (!reply || !isList(*reply))
+            return failed(reply);
+        const int total = textOf(readAnswer(*reply), "total").toInt();
         if (total <= 0)
             return {.message = "У Вас нет опубликованных карточек для товарной группы " +
                                m_exchange.state().group.group().name};
@@ -107,11 +125,10 @@ private:
             const auto reply = patiently(busy, int(gtins.size()), total, [&] {
                 return RequestProductGtins(m_exchange, limit, page);
             });
-            if (!reply || reply->code != 200)
+            if (!reply || !isList(*reply))
                 return failed(reply);
             const Json answer = readAnswer(*reply);
-            const Json &results = memberOf(answer, "results");
-            for (const Json &result : results.is_array() ? results : Json::array())
+            for (const Json &result : memberOf(answer, "results"))
                 gtins << textOf(result, "gtin");
         }
 
@@ -120,7 +137,7 @@ private:
             const auto reply = patiently(busy, int(first), int(gtins.size()), [&] {
                 return GetInfoGtinTrueApi(m_exchange, gtins.mid(first, mostDescribed));
             });
-            if (!reply || reply->code != 200)
+            if (!reply || !isList(*reply))
                 return failed(reply);
             const std::vector<GridModel::Row> rows =
                 goodsRows(readAnswer(*reply), m_exchange.state().group.group(), Cards::Published);
@@ -136,18 +153,43 @@ private:
     static std::optional<HttpReply> patiently(Busy &busy, int done, int total, Ask ask)
     {
         HttpReply reply;
-        for (int attempt = 0; attempt < attempts && reply.code != 200; ++attempt) {
-            busy.progress("Получение карточек товаров", done, total);
-            if (busy.stopRequested())
+        for (int attempt = 0; attempt < attempts; ++attempt) {
+            if (!waitFor(busy, retryAfter(reply).value_or(0), done, total))
                 return std::nullopt;
+            busy.progress("Получение карточек товаров", done, total);
             reply = ask();
+            if (!isWorthAnotherTry(reply, done))
+                break;
         }
         return reply;
     }
 
+    static bool isWorthAnotherTry(const HttpReply &reply, int done)
+    {
+        // A silent service takes minutes each time, which only a list half read is worth.
+        if (reply.code == 0)
+            return done > 0;
+        return reply.code == 429 || reply.code >= 500 || (reply.code == 200 && !isList(reply));
+    }
+
+    /// The pause that the service has asked for. False when the user has had enough of it.
+    static bool waitFor(Busy &busy, int seconds, int done, int total)
+    {
+        const QDeadlineTimer end(std::chrono::seconds(std::min(seconds, longestPause)));
+        while (!busy.stopRequested() && !end.hasExpired()) {
+            busy.progress("Честный знак просит подождать " +
+                              QString::number(end.remainingTime() / 1000 + 1) + " сек.",
+                          done, total);
+            Activity::pause(100ms);
+        }
+        return !busy.stopRequested();
+    }
+
     static Outcome failed(const std::optional<HttpReply> &reply)
     {
-        return {.message = reply ? errorTrueApi(*reply) : QString(), .isFinal = true};
+        return {.message = reply ? errorTrueApi(*reply) : QString(),
+                .isFinal = !reply || reply->code == 0,
+                .hasFailed = true};
     }
 
     QWidget *m_asking;
@@ -158,13 +200,9 @@ Outcome searchCards(QWidget *asking, OperatorExchange &exchange, Cards cards)
 {
     const Busy busy(asking);
     const HttpReply reply = RequestProductSearch(exchange);
-    if (reply.code != 200)
+    if (!isList(reply))
         return {.message = errorTrueApi(reply)};
     const Json answer = readAnswer(reply);
-    const Json &results = memberOf(answer, "results");
-    if (!results.is_array())
-        return {.message = "Не удалось получить реквизиты карточек\r\n"
-                           "Воспользуйтесь методами Национального каталога"};
     Outcome outcome{.rows = goodsRows(answer, exchange.state().group.group(), cards)};
     const QString total = textOf(answer, "total");
     if (outcome.rows.empty())
@@ -191,7 +229,10 @@ GoodsList requestGoods(QWidget *asking, OperatorExchange &exchange, Cards cards)
     Outcome outcome;
     if (cards == Cards::Published)
         outcome = PublishedCards(asking, exchange).load();
-    if (outcome.rows.empty() && !outcome.isFinal) {
+    // After a failure the search may know fewer cards than the list that was saved before.
+    const QString file = gtinListFile(group, participant.inn());
+    const bool keepsList = outcome.hasFailed && QFile::exists(file);
+    if (outcome.rows.empty() && !outcome.isFinal && !keepsList) {
         Outcome found = searchCards(asking, exchange, cards);
         if (!found.rows.empty() || outcome.message.isEmpty())
             outcome = std::move(found);
@@ -200,7 +241,7 @@ GoodsList requestGoods(QWidget *asking, OperatorExchange &exchange, Cards cards)
         return {.message = outcome.message};
 
     GoodsList list{goodsTitles(group), std::move(outcome.rows), outcome.message};
-    if (!writeGtinList(gtinListFile(group, participant.inn()), list.titles, list.rows))
+    if (!writeGtinList(file, list.titles, list.rows))
         list.message = "Не удалось сохранить список товаров в папке с программой";
     return list;
 }
