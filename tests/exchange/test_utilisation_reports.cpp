@@ -159,7 +159,11 @@ private slots:
         world.server.answerNext("/api", {200, "<html>"});
         const ReportAnswer lost = NewReportApplication(exchange, "{}");
         QCOMPARE(lost.text, "");
-        QVERIFY(!lost.message.isEmpty());
+        QVERIFY(lost.message.contains("мог быть принят"));
+        world.server.disturbNext("/api", PracticeServer::Trouble::HangUp);
+        QVERIFY(KillReportApplication(exchange, "{}").message.contains("мог быть принят"));
+        world.server.answerNext("/api", {200, "<html>"});
+        QVERIFY(!GetDocument(exchange, "id", "doc").message.isEmpty());
     }
 
     void idsCannotChangeTheAddress()

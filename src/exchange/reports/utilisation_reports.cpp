@@ -8,6 +8,8 @@
 namespace
 {
 const QString Unreachable = "Сервер СУЗ не отвечает или отсутствует интернет";
+const QString LookFirst = "\r\nОтчет мог быть принят. Прежде чем отправлять его снова, проверьте "
+                          "статус кодов";
 
 QString errorsOf(const Json &answer, const char *kind)
 {
@@ -46,15 +48,17 @@ ReportAnswer sendReport(OperatorExchange &exchange, ReportKind kind, const QByte
     const HttpReply reply =
         exchange.askStation(path + "?omsId=" + urlPart(exchange.station().omsId()), request);
     if (reply.code == 0)
-        return {.message = Unreachable};
+        return {.message = Unreachable + LookFirst};
     const Json answer = readAnswer(reply);
     const QString reportId = textOf(answer, "reportId");
     if (reply.code == 200 && !reportId.isEmpty())
         return {.text = reportId};
+    const QString failed = "Ошибка создания отчета о " + reportSubject(kind) + " (" +
+                           QString::number(reply.code) + "):\r\n";
+    if (reply.code == 200)
+        return {.message = failed + "В ответе нет номера отчета" + LookFirst};
     return {.message =
-                "Ошибка создания отчета о " + reportSubject(kind) + " (" +
-                QString::number(reply.code) + "):\r\n" +
-                (reply.code == 200 ? QString("В ответе нет номера отчета") : errorLines(answer))};
+                failed + errorLines(answer) + (isUncertain(reply.code) ? LookFirst : QString())};
 }
 
 HttpReply ask(OperatorExchange &exchange, const QString &pathAndQuery)
@@ -153,6 +157,9 @@ ReportAnswer GetDocument(OperatorExchange &exchange, const QString &reportId,
                           "&docId=" + urlPart(documentId));
     if (const QString message = failure(reply, "квитанции"); !message.isEmpty())
         return {.message = message};
+    // Read as a document without codes it would pass for a receipt that has nothing to object to.
+    if (textOf(readAnswer(reply), "content").isEmpty())
+        return {.message = "СУЗ прислал непонятный ответ вместо квитанции. Запросите ее позже"};
     return {.text = reply.text()};
 }
 
