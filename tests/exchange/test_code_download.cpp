@@ -1,12 +1,16 @@
 #include "test_registry.h"
 
 #include "code_download.h"
+#include "code_file.h"
+#include "dates.h"
 #include "folders.h"
 #include "operator_exchange.h"
 #include "order_list.h"
 #include "practice_operator.h"
+#include "restored_codes.h"
 #include "station_orders.h"
 #include "test_state.h"
+#include "unsaved_orders.h"
 
 #include <QDirIterator>
 #include <QProcess>
@@ -181,14 +185,106 @@ private slots:
         // Nobody knows what the station has handed out, so no more is asked for.
         QCOMPARE(report.failures.size(), 2);
         QCOMPARE(world.stand.server.requests("/api/v3/codes").size(), 1);
-        QCOMPARE(filesIn(world.folder.path()), QStringList());
-        // The row tells the truth, so that the codes can be taken again.
+        QCOMPARE(filesIn(folder), QStringList());
+        // The row tells the truth, so that the codes can be taken again; another start knows it
+        // too.
         const GridModel::Row row = program.orders.row(0);
         QVERIFY(subOrderActions(row).downloadAgain);
+        QCOMPARE(row.value(OrderColumn::Status), unsavedStatus);
+        QCOMPARE(restoreCodes({}).unanswered.size(), 1);
+        QCOMPARE(restoreCodes({}).unanswered.size(), 1);
+        program.loadOrders();
+        markUnsaved(program.orders);
+        QCOMPARE(program.orders.cell(OrderColumn::Status, 0), unsavedStatus);
+        QCOMPARE(program.orders.cell(OrderColumn::Status, 1), "Активен");
+        QVERIFY(codesLostByClosing(program.orders, {0}).contains("04600000000000"));
         const RepeatedDownload again = downloadAgain(program.exchange, row, folder);
         QCOMPARE(again.message, "");
         QCOMPARE(codesIn(again.files.value(0)), world.handedOut());
         QVERIFY(again.files.value(0).endsWith("_quantity_3duble.csv"));
+        QVERIFY(unsavedCodes().isEmpty());
+        program.loadOrders();
+        markUnsaved(program.orders);
+        QCOMPARE(program.orders.cell(OrderColumn::Status, 0), "Получен");
+    }
+
+    /// A question that never reached the station must not mark the order for ever.
+    void noteIsForgottenWhenNothingWasHandedOut()
+    {
+        World world;
+        world.order(1, 3);
+        Program program(world.folder.path(), world.token);
+        program.loadOrders();
+        KeptAnswer({program.orders.cell(OrderColumn::OrderId, 0), "04600000000000", 3}).leaveNote();
+        markUnsaved(program.orders);
+        // The station may still be at it.
+        QCOMPARE(program.orders.cell(OrderColumn::Status, 0), unsavedStatus);
+        setClock([] { return QDateTime::currentDateTime().addSecs(3600); });
+        program.loadOrders();
+        markUnsaved(program.orders);
+        setClock({});
+        QCOMPARE(program.orders.cell(OrderColumn::Status, 0), "Активен");
+        QVERIFY(unsavedCodes().isEmpty());
+    }
+
+    void tellsWhatIsMissing_data()
+    {
+        QTest::addColumn<QByteArray>("answer");
+        QTest::addColumn<int>("passed"); // as the station says afterwards, of 5
+        QTest::addColumn<QString>("file");
+        QTest::addColumn<QString>("status");
+        const QByteArray two = R"({"codes":["one","two"]})";
+        QTest::newRow("a part") << two << 2 << "_quantity_2.csv"
+                                << "Активен";
+        QTest::newRow("a part, the rest lost") << two << 5 << "_quantity_2.csv" << unsavedStatus;
+        QTest::newRow("a page") << QByteArray("<html>") << 5 << "" << unsavedStatus;
+        QTest::newRow("nothing") << QByteArray(R"({"codes":[]})") << 5 << "" << unsavedStatus;
+        QTest::newRow("no codes") << QByteArray(R"({"codes":[{},7,"a\nb",null]})") << 5 << ""
+                                  << unsavedStatus;
+    }
+    void tellsWhatIsMissing()
+    {
+        QFETCH(QByteArray, answer);
+        QFETCH(int, passed);
+        QFETCH(QString, file);
+        World world;
+        world.order(1, 5);
+        Program program(world.folder.path(), world.token);
+        program.loadOrders();
+        world.stand.server.answerNext("/api/v3/codes", {200, answer});
+        const Json status = {{"bufferStatus", passed == 5 ? "EXHAUSTED" : "ACTIVE"},
+                             {"totalCodes", 5},
+                             {"totalPassed", passed},
+                             {"availableCodes", 5 - passed}};
+        world.stand.server.answerNext("/api/v3/order/status", {200, toBytes(status)});
+        const DownloadReport report = program.downloadAll(Folders::subfolder("KIZ"));
+
+        QCOMPARE(report.saved(), int(!file.isEmpty()));
+        QVERIFY(file.isEmpty() || report.files.first().endsWith(file));
+        QCOMPARE(report.failures.size() + report.shortfalls.size(), 1);
+        QTEST(program.orders.cell(OrderColumn::Status, 0), "status");
+        QCOMPARE(unsavedCodes().isEmpty(), passed == 2);
+        QVERIFY(!codesLostByClosing(program.orders, {0}).isEmpty());
+    }
+
+    void oneSubOrderIsTakenOnce()
+    {
+        const QString before = Folders::programFolder();
+        const QTemporaryDir folder;
+        Folders::setProgramFolder(folder.path());
+        const SubOrder subOrder{"a-1", "046", 2};
+        {
+            KeptAnswer first(subOrder);
+            QVERIFY(first.isReady());
+            QVERIFY(!KeptAnswer(subOrder).isReady());
+            QVERIFY(KeptAnswer({"a-1", "047", 2}).isReady());
+            first.leaveNote();
+        }
+        KeptAnswer second(subOrder); // in the same minute
+        QVERIFY(second.isReady());
+        second.leaveNote();
+        QCOMPARE(filesIn(folder.path()).size(), 2);
+        Folders::setProgramFolder(before);
     }
 
     /// As after an answer that got lost together with the question for the status.
@@ -290,7 +386,7 @@ private slots:
         QTest::newRow("a half-written answer") << name + ".part" << answer.first(16) << ""
                                                << "" << 1;
         QTest::newRow("an answer without codes") << name << QByteArray(R"({"codes":[]})") << ""
-                                                 << "" << 0;
+                                                 << "" << 1;
     }
     void makesGoodWhatADeadProgramLeft()
     {
@@ -310,8 +406,44 @@ private slots:
         const RestoredCodes restored = restoreCodes({});
         QTEST(QFileInfo(restored.files.value(0)).fileName(), "restored");
         QTEST(int(restored.unanswered.size()), "unanswered");
-        QVERIFY(!left.exists());
+        QCOMPARE(left.exists(), !restored.unanswered.isEmpty());
         QCOMPARE(QDir(kiz).entryList(QDir::Files).size(), restored.files.size());
+        Folders::setProgramFolder(before);
+    }
+
+    void strangeFilesHideNoCodes()
+    {
+        const QString before = Folders::programFolder();
+        const QTemporaryDir folder;
+        Folders::setProgramFolder(folder.path());
+        const QByteArray answer = R"({"codes":["one"]})";
+        const QByteArray contents[] = {"",
+                                       "null",
+                                       "[]",
+                                       "7",
+                                       QByteArray(200, '['),
+                                       QByteArray(52000, '\0'),
+                                       "\xff\xfe{",
+                                       R"({"codes":{"codes":[1]}})",
+                                       R"({"codes":[[[]],{},-1e999,"\ud800"]})",
+                                       answer.chopped(1)};
+        int number = 0;
+        const auto write = [&](const QByteArray &content, const QString &name) {
+            QFile file(folder.filePath(name.arg(++number)));
+            QVERIFY(file.open(QIODevice::WriteOnly) && file.write(content) == content.size());
+        };
+        const QString name = "order_%1_gtin_046_quantity_2_251226_1200.txt";
+        for (const QByteArray &content : contents)
+            write(content, name);
+        write(answer, "order_%1_gtin__quantity_99999999999_251226_1200.txt");
+        write(answer, "order_%1.txt");
+        QDir(folder.path()).mkdir(name.arg("folder"));
+        QVERIFY(QFile::link("/dev/zero", folder.filePath(name.arg("device"))));
+        write(answer, name);
+
+        const RestoredCodes restored = restoreCodes({"", "/nowhere"});
+        QCOMPARE(restored.files.size(), 1);
+        QCOMPARE(codesIn(restored.files.first()), QStringList("one"));
         Folders::setProgramFolder(before);
     }
 

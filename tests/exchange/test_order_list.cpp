@@ -1,6 +1,7 @@
 #include "test_registry.h"
 
 #include "code_download.h"
+#include "code_file.h"
 #include "code_file_names.h"
 #include "dates.h"
 #include "folders.h"
@@ -121,7 +122,7 @@ private slots:
         row[OrderColumn::Colour] = goods[1];
         row[OrderColumn::Size] = goods[2];
         row[OrderColumn::Kind] = goods[3];
-        QTEST(codeFileName(row, naming), "expected");
+        QTEST(codeFileName(row, availableCodes(row).value_or(0), naming), "expected");
     }
 
     void keepsFileNamesInsideTheFolder()
@@ -130,7 +131,7 @@ private slots:
 
         GridModel::Row row = subOrder("Активен", "12");
         row[OrderColumn::Name] = QString(300, QChar(u'Ш'));
-        const QString name = codeFileName(row, {.byGoods = true});
+        const QString name = codeFileName(row, availableCodes(row).value_or(0), {.byGoods = true});
         QVERIFY(name.toUtf8().size() <= 250);
         QVERIFY(name.endsWith("_gtin_04601234567893_12 шт.csv"));
     }

@@ -96,6 +96,7 @@ private slots:
         QTest::newRow("refused") << 400 << false;
         QTest::newRow("gateway") << 504 << true;
         QTest::newRow("no answer") << 0 << true;
+        QTest::newRow("no number") << 200 << true;
     }
     void failsInTheMiddle()
     {
@@ -113,7 +114,8 @@ private slots:
         QCOMPARE(sent.created, 1);
         QCOMPARE(sent.stationSilent, code == 0);
         QCOMPARE(sent.error.contains("Заказ мог быть создан"), mayExist);
-        if (code != 0)
+        QCOMPARE(sent.mayExist, mayExist);
+        if (code >= 400)
             QVERIFY2(sent.error.startsWith("Ошибка создания заказа (" + QString::number(code) +
                                            "). Описание: поле"),
                      qPrintable(sent.error));

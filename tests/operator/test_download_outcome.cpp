@@ -18,6 +18,9 @@ private slots:
         QCOMPARE(outcomeOf(report).text, "Всего создано файлов 2 шт.\r\n\r\n"
                                          "Не получены подзаказы:\r\n046: нет места\r\n\r\n"
                                          "Вы хотите продолжить работу с кодами?");
+        report.shortfalls << DownloadReport::Shortfall{0, "047", 12000, 30000};
+        QVERIFY(outcomeOf(report).text.contains("ГТИН 047: 12000 из 30000"));
+        report.shortfalls.clear();
         report.files.clear();
         QVERIFY(outcomeOf(report).kind == DownloadOutcome::Kind::Message);
         QVERIFY(outcomeOf(report).text.startsWith("Не удалось получить ни одного заказа"));

@@ -75,6 +75,7 @@ class TestOrderEntryPanel : public QObject
         OrderTable orders;
         OrderEntryPanel panel{{exchange, journal, orders}};
         QSignalSpy errors{&panel, &OperatorPanel::errorText};
+        QSignalSpy done{&panel, &OperatorPanel::doneText};
         QSignalSpy changed{&panel, &OrderEntryPanel::ordersChanged};
     };
 
@@ -144,7 +145,7 @@ private slots:
         QCOMPARE(orders.size(), 1);
         QCOMPARE(orders.first().buffers.first().total, 7);
         QCOMPARE(world.orders.orderedRows(), 0);
-        QCOMPARE(world.errors.last().first().toString(),
+        QCOMPARE(world.done.last().first().toString(),
                  "Все заказы успешно созданы в СУЗ. Дождитесь их обработки");
         QCOMPARE(world.changed.size(), 1);
         QTRY_COMPARE(noticed.size(), 1);
@@ -152,6 +153,22 @@ private slots:
                  "Заказ " + orders.first().id + " готов к получению");
         QCOMPARE(world.changed.size(), 2);
         Tray::instance().hideNotices();
+    }
+
+    /// The order exists although its answer got lost: whoever tries again pays twice.
+    void asksBeforeASecondTry()
+    {
+        World world;
+        world.add(tyre, "5");
+        world.stand.server.disturbNext("/api/v3/order", PracticeServer::Trouble::HangUp);
+        const ScriptedDialogs dialogs(
+            {{"Вы уверены, что хотите создать заказ в СУЗ?", QMessageBox::Yes},
+             {"Заказ мог быть создан", QMessageBox::Ok},
+             {"Вы проверили журнал и хотите создать заказ снова?", QMessageBox::No}});
+        world.create();
+        world.create();
+        QCOMPARE(world.stand.station.orders().size(), 1);
+        QCOMPARE(world.orders.orderedRows(), 1);
     }
 
     void ordersNothingWithoutConsent()

@@ -2,6 +2,7 @@
 
 #include "folders.h"
 #include "journal.h"
+#include "kept_answer.h"
 #include "option_suz_form.h"
 #include "order_group.h"
 #include "order_journal_panel.h"
@@ -117,6 +118,57 @@ private slots:
         QCOMPARE(QDir(Folders::subfolder("KIZ")).entryList(QDir::Files).size(), 2);
     }
 
+    /// The user is told by name until the codes are in a file.
+    void lostAnswerIsNotForgotten()
+    {
+        World world;
+        const QString id = world.order({{.gtin = "046", .total = 3}});
+        world.press("btnStatus");
+        world.stand.server.disturbNext("/api/v3/codes", PracticeServer::Trouble::HangUp);
+        {
+            const ScriptedDialogs dialogs({{"Станция управления заказами", QMessageBox::Ok}});
+            world.press("btnGetKode");
+        }
+        world.panel.allowClosingAll(true);
+        for (int i = 0; i < 2; ++i) {
+            QCOMPARE(world.column(OrderColumn::Status), QStringList(unsavedStatus));
+            const ScriptedDialogs dialogs(
+                {{"заказ " + id + " (коды не сохранены", QMessageBox::No},
+                 {"заказ " + id + " (коды не сохранены", QMessageBox::No}});
+            world.choose("pmCloseZ");
+            world.press("sbClozeAllZakaz");
+            world.press("btnStatus");
+        }
+        const ScriptedDialogs dialogs({{"распечатать их прямо сейчас", QMessageBox::No},
+                                       {"повторное получение кодов невозможно", QMessageBox::No}});
+        world.press("btnGetKodeTwise");
+        QCOMPARE(world.column(OrderColumn::Status), QStringList("Получен"));
+        world.choose("pmCloseZ");
+    }
+
+    void closedElsewhereIsTold()
+    {
+        World world;
+        const QString id = world.order({{.gtin = "046", .total = 3, .passed = 3, .closed = true}});
+        KeptAnswer({id, "046", 3}).leaveNote();
+        const ScriptedDialogs dialogs(
+            {{"Получить их больше нельзя:\r\nГТИН 046", QMessageBox::Ok}});
+        world.press("btnStatus");
+        world.press("btnStatus");
+    }
+
+    void restIsOffered()
+    {
+        World world;
+        world.order({{.gtin = "046", .total = 3}});
+        world.press("btnStatus");
+        world.stand.server.answerNext("/api/v3/codes", {200, R"({"codes":["one"]})"});
+        const ScriptedDialogs dialogs({{"ГТИН 046: 1 из 3", QMessageBox::Yes},
+                                       {"Всего создано файлов 2 шт.", QMessageBox::No}});
+        world.press("btnGetKode");
+        QCOMPARE(world.column(OrderColumn::Status), QStringList("Получен"));
+    }
+
     void filterHidesButKeepsRows()
     {
         World world;
@@ -162,7 +214,7 @@ private slots:
         QTest::addColumn<int>("passed");
         QTest::addColumn<QString>("question");
         QTest::newRow("none taken") << 0 << "получить из него коды станет невозможным";
-        QTest::newRow("some taken") << 6 << "";
+        QTest::newRow("some taken") << 6 << "не получено кодов: 4";
         QTest::newRow("all taken") << 10 << "повторное получение кодов невозможно";
     }
     void asksBeforeCodesWouldBeLost()
@@ -175,14 +227,12 @@ private slots:
         const auto isClosed = [&] {
             return world.stand.station.orders().first().buffers.first().closed;
         };
-        if (!question.isEmpty()) {
+        {
             const ScriptedDialogs dialogs({{question, QMessageBox::No}});
             world.choose("pmCloseZ");
             QVERIFY(!isClosed());
         }
-        const ScriptedDialogs dialogs(
-            question.isEmpty() ? QList<ScriptedDialogs::Answer>()
-                               : QList<ScriptedDialogs::Answer>{{question, QMessageBox::Yes}});
+        const ScriptedDialogs dialogs({{question, QMessageBox::Yes}});
         world.choose("pmCloseZ");
         QVERIFY(isClosed());
         QCOMPARE(world.column(OrderColumn::Status), QStringList("Закрыт"));

@@ -1,12 +1,15 @@
 #include "code_download.h"
 
+#include "code_file.h"
 #include "dates.h"
 #include "folders.h"
 #include "operator_exchange.h"
 #include "order_group.h"
 #include "order_list.h"
 #include "program_state.h"
+#include "reserved_file.h"
 #include "station_orders.h"
+#include "unsaved_orders.h"
 
 #include <QFile>
 #include <QFileInfo>
@@ -30,7 +33,7 @@ QString store(ReservedFile &file, const SubOrder &subOrder, const QString &folde
               const QString &fileName, const QStringList &codes)
 {
     const QByteArray content = codeFileContent(codes);
-    const QString usual = downloadName(subOrder.orderId, subOrder.gtin, subOrder.quantity);
+    const QString usual = downloadName(subOrder.orderId, subOrder.gtin, int(codes.size()));
     for (const QString &name : {fileName, usual}) {
         const QString path = folder + '/' + freeFileName(folder, name);
         if (file.finish(path, content))
@@ -45,40 +48,48 @@ bool isSet(const GridModel::Row &subOrder)
     return subOrder.value(OrderColumn::Kind) == "Набор";
 }
 
-void showTaken(GridModel &list, int row, int taken)
+void showTaken(GridModel &list, int row, int codes, int available)
 {
     const GridModel::OneChange change(list);
-    list.setCell(OrderColumn::Passed, row, QString::number(taken));
-    list.setCell(OrderColumn::Available, row, "0");
-    list.setCell(OrderColumn::Status, row, "Получен");
+    const int passed = list.cell(OrderColumn::Passed, row).toInt();
+    list.setCell(OrderColumn::Passed, row, QString::number(passed + codes));
+    list.setCell(OrderColumn::Available, row, QString::number(available));
+    if (available == 0)
+        list.setCell(OrderColumn::Status, row, "Получен");
 }
 
 /// Whether the station has handed the codes out only it knows. When it has, its status makes the
-/// repeated download available.
-void showTrueStatus(OperatorExchange &exchange, GridModel &list, int row)
+/// repeated download available. False when it does not tell.
+bool showTrueStatus(OperatorExchange &exchange, GridModel &list, int row)
 {
     const HttpReply reply = askOrderStatus(exchange, list.cell(OrderColumn::OrderId, row),
                                            list.cell(OrderColumn::Gtin, row), statusPatience);
-    if (reply.code == 200)
-        showSubOrder(list, row, firstObject(readAnswer(reply)));
+    return reply.code == 200 && showSubOrder(list, row, firstObject(readAnswer(reply)));
 }
 } // namespace
 
 CodeDownload DownloadKodeSUZ(OperatorExchange &exchange, const SubOrder &subOrder,
-                             const QString &folder, const QString &fileName)
+                             const QString &folder,
+                             const std::function<QString(int codes)> &fileName)
 {
     const QString notAsked = "Коды не запрошены, их некуда сохранить\r\n";
     KeptAnswer answer(subOrder);
     if (!answer.isReady())
         return {.error = notAsked + answer.error(), .asked = false};
     ReservedFile file;
-    if (!file.reserve(unfinishedName(folder), codeFileRoom(subOrder.quantity)))
+    if (!file.reserve(unfinishedName(folder), codeFileRoom(subOrder.quantity))) {
+        answer.discard();
         return {.error = notAsked + file.error(), .asked = false};
+    }
 
     const HttpReply reply =
         askForCodes(exchange, "/api/v3/codes?orderId=" + urlPart(subOrder.orderId) +
                                   "&gtin=" + urlPart(subOrder.gtin) + "&quantity=" +
                                   QString::number(subOrder.quantity) + "&lastBlockId=0");
+    if (isUncertain(reply.code))
+        answer.leaveNote();
+    else if (reply.code != 200)
+        answer.discard();
     if (reply.code == 0)
         return {.error = "Станция управления заказами не доступна или отсутствует интернет\r\n"
                          "Если коды уже выданы, получите их кнопкой «Скачать повторно массив "
@@ -89,15 +100,34 @@ CodeDownload DownloadKodeSUZ(OperatorExchange &exchange, const SubOrder &subOrde
 
     const QString again = "Ошибка при получении подзаказа. Попробуйте скачать повторно\r\n";
     answer.keep(reply.body);
-    const QStringList codes = receivedCodes(readAnswer(reply));
+    const Json content = readAnswer(reply);
+    const QStringList codes = receivedCodes(content);
     if (codes.isEmpty())
-        return {.code = reply.code, .error = again + "СУЗ вернул пустой ответ"};
-    const QString saved = store(file, subOrder, folder, fileName, codes);
+        return {.code = reply.code,
+                .error = again + (memberOf(content, "codes").is_array()
+                                      ? QString("СУЗ вернул пустой ответ")
+                                      : unreadableAnswer)};
+    const int count = int(codes.size());
+    const QString saved = store(file, subOrder, folder, fileName(count), codes);
     if (saved.isEmpty())
         return {.code = reply.code,
                 .error = again + "Не удалось сохранить подзаказ, скачайте его повторно"};
-    answer.discard();
-    return {.code = reply.code, .file = saved, .codes = int(codes.size())};
+    if (count < subOrder.quantity)
+        answer.leaveNote();
+    else
+        answer.discard();
+    return {.code = reply.code, .file = saved, .codes = count};
+}
+
+void DownloadReport::append(const DownloadReport &later, const std::vector<int> &rows)
+{
+    shortfalls.removeIf([&](const Shortfall &shortfall) {
+        return std::find(rows.begin(), rows.end(), shortfall.row) != rows.end();
+    });
+    files += later.files;
+    setFiles += later.setFiles;
+    failures += later.failures;
+    shortfalls += later.shortfalls;
 }
 
 DownloadReport downloadOrders(OperatorExchange &exchange, GridModel &list,
@@ -113,30 +143,37 @@ DownloadReport downloadOrders(OperatorExchange &exchange, GridModel &list,
         if (progress)
             progress(int(i), row);
         const GridModel::Row subOrder = list.row(row);
-        const SubOrder wanted{subOrder.value(OrderColumn::OrderId),
-                              subOrder.value(OrderColumn::Gtin),
-                              availableCodes(subOrder).value_or(0)};
+        const SubOrder wanted{
+            subOrder.value(OrderColumn::OrderId), subOrder.value(OrderColumn::Gtin),
+            availableCodes(subOrder).value_or(0), subOrder.value(OrderColumn::Passed).toInt()};
         if (wanted.quantity == 0)
             continue;
         if (!answers) {
             report.failures << DownloadReport::Failure{wanted.gtin, "не запрошен"};
             continue;
         }
-        const QString name =
-            freeFileName(target.folder, target.fileName.isEmpty() ? codeFileName(subOrder, naming)
-                                                                  : target.fileName);
+        const auto nameOfFile = [&](int codes) {
+            return target.fileName.isEmpty() ? codeFileName(subOrder, codes, naming)
+                                             : target.fileName;
+        };
+        const QString name = freeFileName(target.folder, nameOfFile(wanted.quantity));
         if (!pathFits(target.folder, name)) {
             report.failures << DownloadReport::Failure{wanted.gtin,
                                                        pathTooLongText(target.folder, name)};
             continue;
         }
 
-        const CodeDownload download = DownloadKodeSUZ(exchange, wanted, target.folder, name);
-        const bool someLeft = download.codes > 0 && download.codes < wanted.quantity;
-        if (download.code == 200 && !someLeft)
-            showTaken(list, row, wanted.quantity);
-        else if (someLeft || (download.asked && download.code != 200))
-            showTrueStatus(exchange, list, row);
+        const bool wasUnsaved = subOrder.value(OrderColumn::Status) == unsavedStatus;
+        const CodeDownload download = DownloadKodeSUZ(exchange, wanted, target.folder, nameOfFile);
+        if (download.codes > 0)
+            showTaken(list, row, download.codes, std::max(0, wanted.quantity - download.codes));
+        if (download.asked && (download.codes < wanted.quantity || wasUnsaved)) {
+            const bool isTrue = showTrueStatus(exchange, list, row);
+            markUnsaved(list, row, isTrue ? std::optional(download.codes) : std::nullopt);
+        }
+        if (download.codes > 0 && download.codes < wanted.quantity)
+            report.shortfalls << DownloadReport::Shortfall{row, wanted.gtin, download.codes,
+                                                           wanted.quantity};
         if (!download.file.isEmpty())
             (isSet(subOrder) ? report.setFiles : report.files) << download.file;
         else
@@ -186,6 +223,8 @@ RepeatedDownload downloadAgain(OperatorExchange &exchange, const GridModel::Row 
     if (!answer.is_object())
         return {{}, unreadableAnswer, {}};
     const Json &blocks = memberOf(answer, "blocks");
+    if (blocks.is_null() && textOf(answer, "orderId").isEmpty())
+        return {{}, unreadableAnswer, {}};
     if (!blocks.is_array() || blocks.empty())
         return {{}, "Скачать повторно КМ из этого заказа невозможно. Он еще не выгружался.", {}};
 
@@ -212,5 +251,6 @@ RepeatedDownload downloadAgain(OperatorExchange &exchange, const GridModel::Row 
         }
         result.files << saved;
     }
+    forgetUnsavedCodes(subOrder.value(OrderColumn::OrderId), subOrder.value(OrderColumn::Gtin));
     return result;
 }

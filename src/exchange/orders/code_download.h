@@ -17,10 +17,12 @@ struct CodeDownload {
     bool asked = true;  ///< false when they could not have been saved
 };
 
-/// Takes the codes of a sub-order from the station, which hands them out once, into a file of that
-/// name. Should the file not take them, they go under the usual name, or into the folder "KIZ".
+/// Takes the codes of a sub-order from the station, which hands them out once, into a file that is
+/// named by how many have come. Should it not take them, they go under the usual name, or into the
+/// folder "KIZ".
 CodeDownload DownloadKodeSUZ(OperatorExchange &exchange, const SubOrder &subOrder,
-                             const QString &folder, const QString &fileName);
+                             const QString &folder,
+                             const std::function<QString(int codes)> &fileName);
 
 /// What became of several sub-orders.
 struct DownloadReport {
@@ -28,11 +30,21 @@ struct DownloadReport {
         QString gtin;
         QString reason;
     };
+    /// The station has given fewer codes than it had announced.
+    struct Shortfall {
+        int row; ///< of the journal, which tells what can still be had
+        QString gtin;
+        int codes;
+        int wanted;
+    };
     QStringList files;    ///< codes of goods, in the order of the download
     QStringList setFiles; ///< codes of sets
     QList<Failure> failures;
+    QList<Shortfall> shortfalls = {};
 
     int saved() const { return int(files.size() + setFiles.size()); }
+    /// Adds a later download, which has asked for the rest of these rows.
+    void append(const DownloadReport &later, const std::vector<int> &rows);
 };
 
 struct DownloadTarget {
@@ -50,7 +62,8 @@ DownloadReport downloadOrders(OperatorExchange &exchange, GridModel &list,
 /// "Logs/AllCode_...txt" with the codes of all files, when there are several.
 void writeCollectionFile(const DownloadReport &report, const QString &inn);
 
-/// The blocks of codes that the station has handed out before, once more.
+/// The blocks of codes that the station has handed out before, once more. When all are saved, no
+/// code of the sub-order is missing any longer.
 struct RepeatedDownload {
     QStringList files; ///< one a block
     QString message;   ///< why not all blocks are there; empty when they are

@@ -54,13 +54,12 @@ CodeFileNaming codeFileNaming(const Settings &settings, const OrderGroup &group)
             .size = settings.ReadBool("SUZ", "Sizelp", true)};
 }
 
-QString codeFileName(const GridModel::Row &subOrder, const CodeFileNaming &naming)
+QString codeFileName(const GridModel::Row &subOrder, int codes, const CodeFileNaming &naming)
 {
-    const QString available = trimmedText(subOrder.value(OrderColumn::Available));
     const QString usual = downloadName(subOrder.value(OrderColumn::OrderId),
-                                       subOrder.value(OrderColumn::Gtin), available.toInt());
+                                       subOrder.value(OrderColumn::Gtin), codes);
     // The described name tells the quantity of the whole sub-order.
-    if (!naming.byGoods || subOrder.value(OrderColumn::Quantity) != available)
+    if (!naming.byGoods || subOrder.value(OrderColumn::Quantity) != QString::number(codes))
         return usual;
 
     const QString goods = cleaned(subOrder.value(OrderColumn::Name));

@@ -24,8 +24,8 @@ struct CodeFileNaming {
 };
 CodeFileNaming codeFileNaming(const Settings &settings, const OrderGroup &group);
 
-/// The name for the codes that a journal row has available.
-QString codeFileName(const GridModel::Row &subOrder, const CodeFileNaming &naming);
+/// The name for so many codes of a journal row.
+QString codeFileName(const GridModel::Row &subOrder, int codes, const CodeFileNaming &naming);
 
 /// The name, or with "(1)", "(2)" and so on before its suffix when the folder has such a file.
 QString freeFileName(const QString &folder, const QString &name);

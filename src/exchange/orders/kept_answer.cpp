@@ -1,186 +1,123 @@
 #include "kept_answer.h"
 
+#include "code_file.h"
 #include "code_file_names.h"
 #include "dates.h"
 #include "folders.h"
-#include "text.h"
 
 #include <QDir>
-#include <QDirIterator>
 #include <QFile>
+#include <QFileInfo>
 #include <QRegularExpression>
-#include <QUuid>
 
 namespace
 {
-constexpr qint64 longestCode = 160;
-constexpr qint64 smallFile = 4096;
+const QString timeFormat = "ddMMyy_HHmm";
 
-const QString unfinished = ".part";
-const QString unfinishedCodes = "gondavel_codes_";
-
-QString answerName(const SubOrder &subOrder)
+/// What the names of one sub-order's answers begin with.
+QString nameOf(const QString &orderId, const QString &gtin)
 {
-    return Folders::checkedFileName("order_" + subOrder.orderId + "_gtin_" + subOrder.gtin +
-                                    "_quantity_" + QString::number(subOrder.quantity) + "_" +
-                                    now().toString("ddMMyy_HHmm") + ".txt");
+    return Folders::checkedFileName("order_" + orderId + "_gtin_" + gtin);
 }
 
-std::optional<SubOrder> subOrderOf(const QString &answerName)
+std::optional<UnsavedCodes> readName(const QString &name)
 {
     static const QRegularExpression pattern(
-        R"(\Aorder_(.+)_gtin_(.*)_quantity_(\d+)_\d{6}_\d{4}(?:\(\d+\))?\.txt(?:\.part)?\z)");
-    const QRegularExpressionMatch match = pattern.match(answerName);
+        R"(\Aorder_(.+)_gtin_(.*)_quantity_(\d{1,9})_(\d{6}_\d{4})(?:\(\d+\))?\.txt)"
+        R"((?:(?:\.(\d{1,9}))?\.part)?\z)");
+    const QRegularExpressionMatch match = pattern.match(name);
     if (!match.hasMatch())
         return std::nullopt;
-    return SubOrder{match.captured(1), match.captured(2), match.captured(3).toInt()};
+    const QDateTime time = QDateTime::fromString(match.captured(4), timeFormat);
+    return UnsavedCodes{.subOrder = {.orderId = match.captured(1),
+                                     .gtin = match.captured(2),
+                                     .quantity = match.captured(3).toInt(),
+                                     .passed = match.captured(5).toInt()},
+                        .since = time.isValid() ? time.addYears(100) : time, // of this century
+                        .fileName = QDir(Folders::programFolder()).filePath(name)};
 }
 
-QByteArray contentOf(const QString &fileName)
+/// All notes and kept answers, whoever works on them.
+QList<UnsavedCodes> allAnswers()
 {
-    QFile file(fileName);
-    return file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
-}
-
-/// The folders and those in them: the order options may put every download into one of its own.
-QStringList withSubfolders(const QStringList &folders)
-{
-    QStringList all;
-    for (const QString &folder : folders) {
-        all << folder;
-        QDirIterator inside(folder, QDir::Dirs | QDir::NoDotAndDotDot);
-        while (inside.hasNext())
-            all << inside.next();
+    QList<UnsavedCodes> all;
+    const QDir folder(Folders::programFolder());
+    for (const QString &name :
+         folder.entryList({"order_*.txt", "order_*.txt*.part"}, QDir::Files, QDir::Name)) {
+        const std::optional<UnsavedCodes> codes = readName(name);
+        if (codes && QFileInfo(codes->fileName).isFile()) // a link may lead to a device
+            all << *codes;
     }
-    all.removeDuplicates();
     return all;
-}
-
-/// A file that has this content already: the program died after it had saved the codes.
-QString fileWith(const QByteArray &content, const QStringList &folders)
-{
-    for (const QString &folder : folders) {
-        QDirIterator files(folder, {"*.csv"}, QDir::Files);
-        while (files.hasNext()) {
-            const QString file = files.next();
-            if (files.fileInfo().size() == content.size() && contentOf(file) == content)
-                return file;
-        }
-    }
-    return {};
-}
-
-/// An answer without codes in it. What can't be read is left for support staff.
-void putAside(const QString &answerFile)
-{
-    const QString logs = Folders::subfolder("Logs");
-    const QString name = QFileInfo(answerFile).fileName();
-    if (QFileInfo(answerFile).size() == 0 ||
-        !QFile::rename(answerFile, logs + '/' + freeFileName(logs, name)))
-        QFile::remove(answerFile);
-}
-
-void removeUnfinishedFiles(const QStringList &folders)
-{
-    for (const QString &folder : folders) {
-        QDirIterator files(folder, {unfinishedCodes + "*" + unfinished}, QDir::Files);
-        while (files.hasNext()) {
-            const QString file = files.next();
-            if (!ReservedFile::isHeld(file))
-                QFile::remove(file);
-        }
-    }
 }
 } // namespace
 
 KeptAnswer::KeptAnswer(const SubOrder &subOrder)
 {
-    const QString folder = Folders::programFolder();
-    m_fileName = folder + '/' + freeFileName(folder, answerName(subOrder));
-    // The answer has more in it than the codes, and writes their separators out.
-    m_ready = m_file.reserve(m_fileName + unfinished, 2 * codeFileRoom(subOrder.quantity));
+    for (const UnsavedCodes &other : allAnswers()) {
+        if (other.isOf(subOrder.orderId, subOrder.gtin) && ReservedFile::isHeld(other.fileName)) {
+            m_error = "Этот подзаказ уже получает другая запущенная программа";
+            return;
+        }
+    }
+    const QString stem =
+        QDir(Folders::programFolder())
+            .filePath(nameOf(subOrder.orderId, subOrder.gtin) + "_quantity_" +
+                      QString::number(subOrder.quantity) + '_' + now().toString(timeFormat));
+    const auto setName = [&](const QString &number) {
+        m_fileName = stem + number + ".txt";
+        m_noteName = m_fileName + '.' + QString::number(subOrder.passed) + ".part";
+    };
+    setName({});
+    // The note of an earlier try may still be there.
+    for (int i = 1; QFile::exists(m_fileName) || QFile::exists(m_noteName); ++i)
+        setName('(' + QString::number(i) + ')');
+    // Twice the room of the code file, as an answer may write its separators out.
+    if (!m_file.reserve(m_noteName, 2 * codeFileRoom(subOrder.quantity)))
+        m_error = m_file.error();
 }
 
 void KeptAnswer::keep(const QByteArray &answer)
 {
-    m_kept = m_file.finish(m_fileName, answer);
+    m_file.finish(m_fileName, answer);
+}
+
+void KeptAnswer::leaveNote()
+{
+    m_file.finish(m_noteName, {});
 }
 
 void KeptAnswer::discard()
 {
-    if (m_kept)
-        QFile::remove(m_fileName);
+    m_file.remove();
 }
 
-QStringList receivedCodes(const Json &answer)
+bool UnsavedCodes::isOf(const QString &orderId, const QString &gtin) const
 {
-    QStringList codes;
-    const Json &received = memberOf(answer, "codes");
-    if (!received.is_array())
-        return codes;
-    for (const Json &code : received)
-        codes << textOf(code).replace("\\u001D", "\x1D", Qt::CaseInsensitive);
-    return codes;
+    return nameOf(subOrder.orderId, subOrder.gtin) == nameOf(orderId, gtin);
 }
 
-QByteArray codeFileContent(const QStringList &codes)
+QList<UnsavedCodes> unsavedCodes()
 {
-    QByteArray content;
-    for (const QString &code : codes)
-        content += toWindows1251(code) + "\r\n";
-    return content;
+    QList<UnsavedCodes> unsaved = allAnswers();
+    unsaved.removeIf(
+        [](const UnsavedCodes &codes) { return ReservedFile::isHeld(codes.fileName); });
+    return unsaved;
 }
 
-QString saveCodes(const QString &folder, const QString &name, const QStringList &codes)
+void forget(const UnsavedCodes &codes)
 {
-    const QByteArray content = codeFileContent(codes);
-    const QString path = folder + '/' + freeFileName(folder, name);
-    ReservedFile file;
-    const bool saved =
-        file.reserve(unfinishedName(folder), content.size()) && file.finish(path, content);
-    return saved ? path : QString();
+    const QFileInfo file(codes.fileName);
+    const QString logs = Folders::subfolder("Logs");
+    if (file.size() == 0 ||
+        !QFile::rename(codes.fileName, logs + '/' + freeFileName(logs, file.fileName())))
+        QFile::remove(codes.fileName);
 }
 
-qint64 codeFileRoom(int quantity)
+void forgetUnsavedCodes(const QString &orderId, const QString &gtin)
 {
-    return smallFile + quantity * longestCode;
-}
-
-QString unfinishedName(const QString &folder)
-{
-    return folder + '/' + unfinishedCodes + QUuid::createUuid().toString(QUuid::Id128) + unfinished;
-}
-
-RestoredCodes restoreCodes(QStringList folders)
-{
-    const QString target = Folders::subfolder("KIZ");
-    folders = withSubfolders(folders << target);
-    removeUnfinishedFiles(folders);
-
-    RestoredCodes restored;
-    const QDir programFolder(Folders::programFolder());
-    for (const QString &name : programFolder.entryList({"order_*.txt", "order_*.txt" + unfinished},
-                                                       QDir::Files, QDir::Name)) {
-        const QString path = programFolder.filePath(name);
-        const std::optional<SubOrder> subOrder = subOrderOf(name);
-        if (!subOrder || ReservedFile::isHeld(path))
-            continue;
-        const std::optional<Json> answer = parseJson(contentOf(path));
-        const QStringList codes = receivedCodes(answer.value_or(Json()));
-        if (codes.isEmpty()) {
-            if (!answer)
-                restored.unanswered << *subOrder;
-            putAside(path);
-            continue;
-        }
-        QString saved = fileWith(codeFileContent(codes), folders);
-        if (saved.isEmpty())
-            saved = saveCodes(
-                target, downloadName(subOrder->orderId, subOrder->gtin, subOrder->quantity), codes);
-        if (saved.isEmpty())
-            continue; // the next start tries again
-        restored.files << saved;
-        QFile::remove(path);
+    for (const UnsavedCodes &codes : unsavedCodes()) {
+        if (codes.isOf(orderId, gtin))
+            forget(codes);
     }
-    return restored;
 }

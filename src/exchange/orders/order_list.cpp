@@ -93,16 +93,17 @@ std::vector<GridModel::Row> orderRows(const Json &answer, const QString &groupCo
     return rows;
 }
 
-void showSubOrder(GridModel &list, int row, const Json &buffer)
+bool showSubOrder(GridModel &list, int row, const Json &buffer)
 {
     if (textOf(buffer, "bufferStatus").isEmpty())
-        return;
+        return false;
     const GridModel::OneChange change(list);
     list.setCell(OrderColumn::Status, row, StatusZakaz(textOf(buffer, "bufferStatus")));
     list.setCell(OrderColumn::Total, row, textOf(buffer, "totalCodes"));
     list.setCell(OrderColumn::Passed, row, textOf(buffer, "totalPassed"));
     list.setCell(OrderColumn::Available, row, textOf(buffer, "availableCodes"));
     list.setCell(OrderColumn::Rejection, row, textOf(buffer, "rejectionReason"));
+    return true;
 }
 
 QStringList orderStatuses(const GridModel &list)
@@ -115,8 +116,10 @@ QStringList orderStatuses(const GridModel &list)
         if (present.contains(text) && !ordered.contains(text))
             ordered << text;
     }
-    if (present.contains(unknownStatus))
-        ordered << unknownStatus;
+    for (const QString &text : {unsavedStatus, unknownStatus}) {
+        if (present.contains(text))
+            ordered << text;
+    }
     return ordered;
 }
 
@@ -139,8 +142,9 @@ SubOrderActions subOrderActions(const GridModel::Row &subOrder)
 
     actions.getCodes = available.has_value() && !isOver;
     actions.close = available.has_value() && status != "Закрыт";
-    actions.download = available.value_or(0) > 0 && status == "Активен";
-    actions.downloadAgain = available == 0 && !isOver && !isPending;
+    const bool isUnsaved = status == unsavedStatus;
+    actions.download = available.value_or(0) > 0 && (status == "Активен" || isUnsaved);
+    actions.downloadAgain = (available == 0 || isUnsaved) && !isOver && !isPending;
     actions.remove = isOver || isPending;
     actions.cancel = isPending;
     return actions;

@@ -40,6 +40,9 @@ enum {
 /// The station's code of an order status as text.
 QString StatusZakaz(const QString &code);
 
+/// Instead of the station's status, while codes that it has handed out are in no file.
+inline const QString unsavedStatus = "Не сохранен";
+
 /// The titles, in the order of the columns.
 QStringList orderTitles(const OrderGroup &group);
 
@@ -47,8 +50,8 @@ QStringList orderTitles(const OrderGroup &group);
 /// were rejected more than a day ago are left out.
 std::vector<GridModel::Row> orderRows(const Json &answer, const QString &groupCode);
 
-/// Writes what the station says of a sub-order into its row.
-void showSubOrder(GridModel &list, int row, const Json &buffer);
+/// Writes what the station says of a sub-order into its row. False when it says nothing.
+bool showSubOrder(GridModel &list, int row, const Json &buffer);
 
 /// The statuses that occur, in the order of an order's life.
 QStringList orderStatuses(const GridModel &list);

@@ -8,6 +8,7 @@
 #include "program_state.h"
 #include "station_orders.h"
 #include "text.h"
+#include "unsaved_orders.h"
 
 #include <algorithm>
 #include <set>
@@ -120,6 +121,7 @@ AvailabilityCheck checkAvailability(OperatorExchange &exchange, GridModel &list,
 {
     const ProgramState &state = exchange.state();
     IniFile states(orderStateFile(state.group.GruppKod(), state.participant.inn()));
+    AvailabilityCheck check;
     for (int row = 0; row < list.rows(); ++row) {
         if (progress)
             progress(row);
@@ -127,25 +129,33 @@ AvailabilityCheck checkAvailability(OperatorExchange &exchange, GridModel &list,
             continue;
         const HttpReply reply = askOrderStatus(exchange, list.cell(OrderColumn::OrderId, row),
                                                list.cell(OrderColumn::Gtin, row));
-        if (reply.code == 0)
-            return {"Станция управления заказами не доступна. Попробуйте позже", {}};
+        if (reply.code == 0) {
+            check.message = "Станция управления заказами не доступна. Попробуйте позже";
+            return check;
+        }
         if (reply.code != 200) {
             const QString reason = refusalText(reply);
             if (reason.startsWith("Идентификатор заказа"))
                 continue;
             const QString code = "Ошибка (" + QString::number(reply.code) + ")";
-            return {{},
-                    reply.code == 400
-                        ? code + " Операция не выполнена. Неверные входные параметры " + reason
-                        : code + " " + reason};
+            check.error =
+                reply.code == 400
+                    ? code + " Операция не выполнена. Неверные входные параметры " + reason
+                    : code + " " + reason;
+            return check;
         }
-        showSubOrder(list, row, firstObject(readAnswer(reply)));
+        if (!showSubOrder(list, row, firstObject(readAnswer(reply)))) {
+            check.message = unreadableAnswer;
+            return check;
+        }
         if (isClosed(list, row))
             forgetOrderState(states, list.row(row));
         else
             keepOrderState(states, list.row(row));
+        if (const std::optional<SubOrder> lost = markUnsaved(list, row, 0))
+            check.lost << *lost;
     }
-    return {};
+    return check;
 }
 
 std::vector<OrderToClose> ordersToClose(const GridModel &list, const std::vector<int> &rows)

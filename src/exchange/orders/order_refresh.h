@@ -1,6 +1,7 @@
 #pragma once
 
 #include "grid_model.h"
+#include "kept_answer.h"
 
 #include <QString>
 
@@ -19,10 +20,12 @@ QString orderStateFile(const QString &groupCode, const QString &inn);
 void keepOrderState(IniFile &states, const GridModel::Row &subOrder);
 void forgetOrderState(IniFile &states, const GridModel::Row &subOrder);
 
-/// Why an availability check ended early; both empty when it did not.
+/// Why an availability check ended early; both texts are empty when it did not.
 struct AvailabilityCheck {
     QString message; ///< for a message box
     QString error;   ///< for the form's error label
+    /// Closed before their codes were in a file.
+    QList<SubOrder> lost = {};
 };
 /// Asks the station for the state of every sub-order that can still change, and writes it into its
 /// row. Ends at the first refusal, unless the station merely does not know the order.

@@ -28,10 +28,9 @@ QString refusal(const HttpReply &reply)
 {
     const Json answer = readAnswer(reply);
     const QString reason = answerErrors(answer, ErrorStyle::First);
-    const bool isClearRefusal = reply.code >= 400 && reply.code < 500;
     return "Ошибка создания заказа (" + QString::number(reply.code) +
            "). Описание: " + (reason.isEmpty() ? HttpStatusText(reply.code) : reason) +
-           (isClearRefusal ? QString() : LookFirst);
+           (isUncertain(reply.code) ? LookFirst : QString());
 }
 } // namespace
 
@@ -53,19 +52,27 @@ SentOrders SendZakazSUZ(OperatorExchange &exchange, OrderTable &orders, const Or
             "/api/v3/order?omsId=" + urlPart(exchange.station().omsId()), request);
         if (reply.code == 0) {
             sent.stationSilent = true;
+            sent.mayExist = true;
             sent.error =
                 "Станция управления заказами не доступна или отсутствует интернет" + LookFirst;
             return sent;
         }
         if (reply.code != 200) {
             sent.error = refusal(reply);
+            sent.mayExist = isUncertain(reply.code);
+            return sent;
+        }
+        const Json answer = readAnswer(reply);
+        const QString id = textOf(answer, "orderId");
+        if (id.isEmpty()) {
+            sent.error = "Станция управления заказами не назвала номер заказа" + LookFirst;
+            sent.mayExist = true;
             return sent;
         }
         orders.deleteLines(rows);
 
-        const Json answer = readAnswer(reply);
         ++sent.created;
-        sent.lastId = textOf(answer, "orderId");
+        sent.lastId = id;
         sent.waitingTime = textOf(answer, "expectedCompleteTimestamp").trimmed();
         created(sent);
         Activity::pause(pauseAfterOrder);

@@ -15,6 +15,7 @@ struct SentOrders {
 
     QString error = {};         ///< why not all have been created; for the error label
     bool stationSilent = false; ///< nothing came back from it
+    bool mayExist = false;      ///< the order that failed may have been created all the same
 };
 
 /// Creates the orders of the table one after the other and stops at the first that fails. The rows

@@ -117,13 +117,20 @@ bool ReservedFile::reserve(const QString &fileName, qint64 size)
 
 bool ReservedFile::finish(const QString &fileName, const QByteArray &content)
 {
-    if (!write(content) || !renameToNew(QFile::encodeName(m_fileName).constData(),
-                                        QFile::encodeName(fileName).constData()))
+    if (!write(content) ||
+        (fileName != m_fileName && !renameToNew(QFile::encodeName(m_fileName).constData(),
+                                                QFile::encodeName(fileName).constData())))
         return fail(fileName);
     m_fileName = fileName;
     m_finished = true;
     // The file is complete; what could still be lost by a power cut is its name.
     return syncFolderOf(fileName) || fail(fileName);
+}
+
+void ReservedFile::remove()
+{
+    m_finished = true;
+    QFile::remove(m_fileName);
 }
 
 bool ReservedFile::write(const QByteArray &content) const
@@ -148,7 +155,8 @@ bool ReservedFile::fail(const QString &fileName)
 
 bool ReservedFile::isHeld(const QString &fileName)
 {
-    const int file = ::open(QFile::encodeName(fileName).constData(), O_RDONLY | O_CLOEXEC);
+    const int file =
+        ::open(QFile::encodeName(fileName).constData(), O_RDONLY | O_NONBLOCK | O_CLOEXEC);
     if (file < 0)
         return false;
     const bool held = ::flock(file, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK;

@@ -20,8 +20,10 @@ public:
     /// Makes the file, which must not exist yet.
     bool reserve(const QString &fileName, qint64 size);
     /// Writes the whole content, gives it the final name and syncs both file and folder. An
-    /// existing file is never replaced. After a failure another name may be tried.
+    /// existing file is never replaced. After a failure another name may be tried; a finished file
+    /// may be finished anew.
     bool finish(const QString &fileName, const QByteArray &content);
+    void remove();
 
     /// Why the last call failed, for the user.
     const QString &error() const { return m_error; }

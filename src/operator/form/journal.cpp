@@ -63,7 +63,7 @@ std::optional<Colours> coloursOf(const QString &status, bool ordered)
     }
     if (ordered || isOneOf({"Доступен", "Подписан", "Активен"}))
         return Colours{.background = QColor(204, 255, 204)};
-    if (isOneOf({"Отклонен", "Ошибка доставки", "Неизвестный статус"}) ||
+    if (isOneOf({"Отклонен", "Не сохранен", "Ошибка доставки", "Неизвестный статус"}) ||
         status.contains("Ошибка обработки")) {
         return Colours{.background = QColor(255, 170, 170)};
     }

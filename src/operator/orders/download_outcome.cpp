@@ -1,6 +1,8 @@
 #include "download_outcome.h"
 
 #include "code_download.h"
+#include "restored_codes.h"
+#include "unsaved_orders.h"
 
 namespace
 {
@@ -11,14 +13,25 @@ QString failuresText(const QList<DownloadReport::Failure> &failures)
         text += "\r\n" + failure.gtin + ": " + QString(failure.reason).replace("\r\n", " ");
     return text;
 }
+
+QString namesOf(const QList<SubOrder> &subOrders)
+{
+    QString text;
+    for (const SubOrder &subOrder : subOrders)
+        text += "\r\n" + nameOf(subOrder);
+    return text;
+}
 } // namespace
 
 DownloadOutcome outcomeOf(const DownloadReport &report)
 {
     using Kind = DownloadOutcome::Kind;
-    const QString notSaved = report.failures.isEmpty()
-                                 ? QString()
-                                 : "\r\n\r\nНе получены подзаказы:" + failuresText(report.failures);
+    QString notSaved;
+    if (!report.failures.isEmpty())
+        notSaved = "\r\n\r\nНе получены подзаказы:" + failuresText(report.failures);
+    if (!report.shortfalls.isEmpty())
+        notSaved +=
+            "\r\n\r\n" + shortfallText(report) + "\r\nОстальные коды остаются в журнале заказов";
     const QString saved = "Всего создано файлов " + QString::number(report.saved()) + " шт.";
     const QString question = "\r\n\r\nВы хотите продолжить работу с кодами?";
 
@@ -42,6 +55,17 @@ DownloadOutcome outcomeOf(const DownloadReport &report)
             "Все заказы успешно сохранены\r\n" + saved + question};
 }
 
+QString shortfallText(const DownloadReport &report)
+{
+    if (report.shortfalls.isEmpty())
+        return {};
+    QString text = "Станция выдала не все коды:";
+    for (const DownloadReport::Shortfall &shortfall : report.shortfalls)
+        text += "\r\nГТИН " + shortfall.gtin + ": " + QString::number(shortfall.codes) + " из " +
+                QString::number(shortfall.wanted);
+    return text;
+}
+
 QString restoredCodesText(const RestoredCodes &restored)
 {
     QStringList parts;
@@ -51,12 +75,17 @@ QString restoredCodesText(const RestoredCodes &restored)
                      restored.files.join("\r\n");
     }
     if (!restored.unanswered.isEmpty()) {
-        QString text = "В прошлый раз программа запросила коды, но не получила ответа. Если у этих "
-                       "подзаказов в журнале «Доступно» 0, получите их коды кнопкой «Скачать "
-                       "повторно массив кодов»:";
-        for (const SubOrder &subOrder : restored.unanswered)
-            text += "\r\nГТИН " + subOrder.gtin + ", заказ " + subOrder.orderId;
-        parts << text;
+        parts << "Станция могла выдать коды, которых нет ни в одном файле. Получите статус заказов "
+                 "и скачайте их кнопкой «Скачать повторно массив кодов», пока заказ не закрыт:" +
+                     namesOf(restored.unanswered);
     }
     return parts.join("\r\n\r\n");
+}
+
+QString lostCodesText(const QList<SubOrder> &lost)
+{
+    return lost.isEmpty() ? QString()
+                          : "Заказ закрыт, а его коды на этом компьютере не были сохранены в файл. "
+                            "Получить их больше нельзя:" +
+                                namesOf(lost);
 }

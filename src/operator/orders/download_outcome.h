@@ -5,6 +5,7 @@
 
 struct DownloadReport;
 struct RestoredCodes;
+struct SubOrder;
 
 /// How a download ends for the user: a question whether to go on with the codes, or a message.
 /// Without a text there is nothing to say.
@@ -18,5 +19,11 @@ struct DownloadOutcome {
 /// Success is claimed only when every sub-order has been saved; each other one is named.
 DownloadOutcome outcomeOf(const DownloadReport &report);
 
-/// What the last start of the program has left unfinished; empty when nothing.
+/// Of which sub-orders the station has given fewer codes than announced; empty when of none.
+QString shortfallText(const DownloadReport &report);
+
+/// What earlier downloads have left unfinished; empty when nothing.
 QString restoredCodesText(const RestoredCodes &restored);
+
+/// Codes that were never saved and whose order is closed now; empty when there are none.
+QString lostCodesText(const QList<SubOrder> &lost);

@@ -31,6 +31,10 @@ OrderCreation::OrderCreation(OperatorExchange &exchange, OrderTable &orders, QWi
     , m_orders(orders)
     , m_widget(widget)
 {
+    connect(&orders, &OrderTable::contentChanged, this, [this] {
+        if (m_orders.orderedRows() == 0)
+            m_mayExist = false;
+    });
 }
 
 bool OrderCreation::create(const OrderTerms &terms)
@@ -40,6 +44,7 @@ bool OrderCreation::create(const OrderTerms &terms)
         return false;
 
     const SentOrders sent = send(terms);
+    m_mayExist = sent.mayExist;
     if (sent.created > 0 && !sent.stationSilent)
         emit ordersChanged();
     if (!sent.error.isEmpty()) {
@@ -50,7 +55,7 @@ bool OrderCreation::create(const OrderTerms &terms)
     }
     if (!asksNothing())
         offerNotice(sent);
-    emit errorText("Все заказы успешно созданы в СУЗ. Дождитесь их обработки");
+    emit doneText("Все заказы успешно созданы в СУЗ. Дождитесь их обработки");
     return true;
 }
 
@@ -82,6 +87,12 @@ bool OrderCreation::isConfirmed()
             return false;
     }
     question.title = "Подтверждение создания заказа";
+    if (m_mayExist) {
+        question.text = "Станция не подтвердила прошлый заказ из этой таблицы, но могла его создать"
+                        "\r\nЕсли он есть в журнале, эти коды будут оплачены еще раз\r\n\r\n"
+                        "Вы проверили журнал и хотите создать заказ снова?";
+        return answeredYes(m_widget, question);
+    }
     question.text = "Вы уверены, что хотите создать заказ в СУЗ?";
     return asksNothing() || answeredYes(m_widget, question);
 }

@@ -3,11 +3,11 @@
 #include "operator_panel.h"
 
 #include <memory>
-#include <optional>
+#include <vector>
 
 class QAction;
-struct DownloadReport;
-struct DownloadTarget;
+class OrderClosing;
+class OrderDownloads;
 
 namespace Ui
 {
@@ -60,18 +60,15 @@ private:
     void FillStatusFilter();
 
     bool isConnected();
-    std::optional<DownloadTarget> KodeFolderSUZ(const QString &proposedName);
     std::vector<int> rowsToDownload();
-    void tellOutcome(const DownloadReport &report);
-    void tellRestoredCodes();
-    bool closeAllOrders();
 
     std::unique_ptr<Ui::OrderJournalPanel> ui;
+    OrderDownloads *m_downloads;
+    OrderClosing *m_closing;
     QAction *m_getCodes;      ///< `N1`
     QAction *m_copy;          ///< `N2`
     QAction *m_closeSubOrder; ///< `pmCloseZ`
     QAction *m_deleteRow;     ///< `DelString`
     QAction *m_cancelOrder;   ///< `nSignZakaz`
     bool m_closingAll = false;
-    bool m_stopClosing = false;
 };

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "kept_answer.h"
+
+#include <QStringList>
+
+/// What became of the downloads that have not come to their end.
+struct RestoredCodes {
+    QStringList files;          ///< hold the codes now
+    QList<SubOrder> unanswered; ///< the station may have handed them out; it gives them again
+};
+/// Saves the codes of answers that were kept and whose codes are in no file. `folders` are those
+/// into which codes have been downloaded; what is restored goes to "KIZ".
+RestoredCodes restoreCodes(QStringList folders);

@@ -1,0 +1,102 @@
+#include "unsaved_orders.h"
+
+#include "dates.h"
+#include "order_list.h"
+
+namespace
+{
+constexpr int mostNamed = 15;    // a message has to fit the screen
+constexpr int stillAtWork = 600; // seconds
+
+bool isClosed(const GridModel::Row &row)
+{
+    return row.value(OrderColumn::Status) == "Закрыт";
+}
+
+/// Codes are handed out one after the other, so none is missing when the station has given no more
+/// than had been given before the question and been saved since. But it may still be at work on a
+/// question that we have given up.
+bool isSettled(const UnsavedCodes &codes, const GridModel::Row &row, std::optional<int> saved)
+{
+    bool isNumber = false;
+    const int passed = row.value(OrderColumn::Passed).toInt(&isNumber);
+    return saved && isNumber && passed - *saved <= codes.subOrder.passed &&
+           (*saved > 0 || codes.since.secsTo(now()) > stillAtWork);
+}
+
+/// One of the row's notes that is not settled.
+std::optional<SubOrder> unsettled(const QList<UnsavedCodes> &unsaved, const GridModel::Row &row,
+                                  std::optional<int> saved)
+{
+    std::optional<SubOrder> found;
+    for (const UnsavedCodes &codes : unsaved) {
+        if (!codes.isOf(row.value(OrderColumn::OrderId), row.value(OrderColumn::Gtin)))
+            continue;
+        if (isSettled(codes, row, saved))
+            forget(codes);
+        else
+            found = codes.subOrder;
+    }
+    return found;
+}
+} // namespace
+
+std::optional<SubOrder> markUnsaved(GridModel &list, int row, std::optional<int> saved)
+{
+    const std::optional<SubOrder> subOrder = unsettled(unsavedCodes(), list.row(row), saved);
+    if (!subOrder)
+        return {};
+    if (isClosed(list.row(row))) {
+        forgetUnsavedCodes(subOrder->orderId, subOrder->gtin);
+        return subOrder;
+    }
+    list.setCell(OrderColumn::Status, row, unsavedStatus);
+    return {};
+}
+
+QList<SubOrder> markUnsaved(GridModel &list)
+{
+    QList<SubOrder> lost;
+    if (unsavedCodes().isEmpty())
+        return lost;
+    const GridModel::OneChange change(list);
+    for (int row = 0; row < list.rows(); ++row) {
+        if (const std::optional<SubOrder> subOrder = markUnsaved(list, row, 0))
+            lost << *subOrder;
+    }
+    return lost;
+}
+
+void showSaved(GridModel &list, int row)
+{
+    if (list.cell(OrderColumn::Status, row) == unsavedStatus)
+        list.setCell(OrderColumn::Status, row,
+                     availableCodes(list.row(row)) == 0 ? StatusZakaz("EXHAUSTED")
+                                                        : StatusZakaz("ACTIVE"));
+}
+
+QString codesLostByClosing(const GridModel &list, const std::vector<int> &rows)
+{
+    QStringList names;
+    for (const int number : rows) {
+        const GridModel::Row &row = list.row(number);
+        const int available = availableCodes(row).value_or(0);
+        QString reason;
+        if (row.value(OrderColumn::Status) == unsavedStatus)
+            reason = "коды не сохранены в файл";
+        else if (available > 0 && !isClosed(row))
+            reason = "не получено кодов: " + QString::number(available);
+        if (!reason.isEmpty())
+            names << nameOf({row.value(OrderColumn::OrderId), row.value(OrderColumn::Gtin)}) +
+                         " (" + reason + ")";
+    }
+    const qsizetype more = names.size() - mostNamed;
+    if (more > 0)
+        names = names.first(mostNamed) << "и еще " + QString::number(more);
+    return names.join("\r\n");
+}
+
+QString nameOf(const SubOrder &subOrder)
+{
+    return "ГТИН " + subOrder.gtin + ", заказ " + subOrder.orderId;
+}

@@ -1,0 +1,123 @@
+#include "order_closing.h"
+
+#include "busy.h"
+#include "dialogs.h"
+#include "ini_file.h"
+#include "journal.h"
+#include "operator_exchange.h"
+#include "order_list.h"
+#include "order_refresh.h"
+#include "program_state.h"
+#include "station_orders.h"
+#include "text.h"
+#include "unsaved_orders.h"
+
+namespace
+{
+bool agreed(QWidget *asking, const QString &title, const QString &text, const QString &lostCodes)
+{
+    // The list comes first: whoever only reads the question at the end has still seen it.
+    return Dialogs::instance().message(
+               asking, {.icon = lostCodes.isEmpty() ? QMessageBox::Question : QMessageBox::Warning,
+                        .title = title,
+                        .text = lostCodes.isEmpty() ? text
+                                                    : "Не все коды сохранены в файл:\r\n" +
+                                                          lostCodes + "\r\n\r\n" + text,
+                        .buttons = QMessageBox::Yes | QMessageBox::No,
+                        .defaultButton = QMessageBox::No}) == QMessageBox::Yes;
+}
+
+/// Why a command got no answer; a certificate that can't sign is named.
+QString noAnswer(const HttpReply &reply)
+{
+    const QString text = "Станция управления заказами не доступна. Попробуйте позже";
+    return reply.error.isEmpty() ? text : text + "\r\n\r\n" + reply.error;
+}
+} // namespace
+
+OrderClosing::OrderClosing(OperatorExchange &exchange, Journal &journal, QWidget *widget)
+    : QObject(widget)
+    , m_exchange(exchange)
+    , m_journal(journal)
+    , m_widget(widget)
+{
+}
+
+void OrderClosing::closeSubOrder(int row)
+{
+    const GridModel::Row subOrder = m_journal.list().row(row);
+    const QString lostCodes = codesLostByClosing(m_journal.list(), {row});
+    if (!lostCodes.isEmpty()) {
+        if (!agreed(m_widget, "Подтверждение закрытия подзаказа",
+                    "ВНИМАНИЕ! Если закрыть подзаказ сейчас, то получить из него коды станет "
+                    "невозможным. Вы действительно хотите закрыть подзаказ?",
+                    lostCodes))
+            return;
+    } else if (availableCodes(subOrder) == 0 &&
+               !agreed(m_widget, "Подтверждение закрытия заказа",
+                       "ПРЕДУПРЕЖДЕНИЕ!\r\nПри закрытии заказа повторное получение кодов "
+                       "невозможно.\r\n"
+                       "Через два дня заказ закроется автоматически и будет не доступен.\r\n\r\n"
+                       "Вы уверены, что хотите закрыть заказ прямо сейчас?",
+                       {})) {
+        return;
+    }
+
+    emit errorText({});
+    HttpReply reply;
+    {
+        const Busy busy(m_widget);
+        reply = CloseZakazSUZ(m_exchange, subOrder.value(OrderColumn::OrderId),
+                              subOrder.value(OrderColumn::Gtin));
+    }
+    if (reply.code == 0) {
+        showMessage(m_widget, noAnswer(reply));
+    } else if (reply.code != 200) {
+        showMessage(m_widget,
+                    "Ошибка (" + QString::number(reply.code) + ") " + firstRefusal(reply));
+    } else {
+        showClosed({row});
+        const ProgramState &state = m_exchange.state();
+        IniFile states(orderStateFile(state.group.GruppKod(), state.participant.inn()));
+        forgetOrderState(states, subOrder);
+    }
+}
+
+bool OrderClosing::isAgreedToCloseAll() const
+{
+    return agreed(m_widget, "Подтверждение закрытия заказов",
+                  "ВНИМАНИЕ! Будут закрыты все заказы, присутствующие в таблице и получение кодов "
+                  "из них станет не возможным\r\nВы действительно хотите закрыть все заказы?",
+                  codesLostByClosing(m_journal.list(), m_journal.shownRows()));
+}
+
+bool OrderClosing::closeAll()
+{
+    m_isStopped = false;
+    Busy busy(m_widget);
+    busy.allowStop("ПРЕРВАТЬ");
+    const std::vector<OrderToClose> orders = ordersToClose(m_journal.list(), m_journal.shownRows());
+    int done = 0;
+    for (const OrderToClose &order : orders) {
+        m_journal.setCurrentRow(order.rows.front());
+        busy.progress("Закрытие заказов", done++, int(orders.size()));
+        if (m_isStopped || busy.stopRequested())
+            return false;
+        const HttpReply reply = CloseZakazSUZ(m_exchange, order.orderId, order.gtin);
+        if (reply.code != 200) {
+            emit errorText(reply.code == 0 ? noAnswer(reply) : reply.text());
+            return false;
+        }
+        showClosed(order.rows);
+    }
+    return true;
+}
+
+void OrderClosing::showClosed(const std::vector<int> &rows)
+{
+    GridModel &list = m_journal.list();
+    for (const int row : rows) {
+        list.setCell(OrderColumn::Status, row, "Закрыт");
+        forgetUnsavedCodes(list.cell(OrderColumn::OrderId, row), list.cell(OrderColumn::Gtin, row));
+    }
+}

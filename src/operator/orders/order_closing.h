@@ -1,0 +1,37 @@
+#pragma once
+
+#include <QWidget>
+
+#include <vector>
+
+class Journal;
+class OperatorExchange;
+
+/// Closes the journal's orders, after which the station gives their codes no more: so what is in no
+/// file yet is named before.
+class OrderClosing : public QObject
+{
+    Q_OBJECT
+
+public:
+    /// The widget is the one that asks.
+    OrderClosing(OperatorExchange &exchange, Journal &journal, QWidget *widget);
+
+    void closeSubOrder(int row);
+
+    bool isAgreedToCloseAll() const;
+    /// Closes all orders that are shown; false when it was stopped or refused.
+    bool closeAll();
+    void stop() { m_isStopped = true; }
+
+signals:
+    void errorText(const QString &text);
+
+private:
+    void showClosed(const std::vector<int> &rows);
+
+    OperatorExchange &m_exchange;
+    Journal &m_journal;
+    QWidget *m_widget;
+    bool m_isStopped = false;
+};
