@@ -1,6 +1,7 @@
 #include "report_designer_panel.h"
 #include "ui_report_designer_panel.h"
 
+#include "colours.h"
 #include "filled_objects.h"
 #include "report_designer_sample.h"
 
@@ -106,6 +107,7 @@ ReportDesignerPanel::ReportDesignerPanel(DesignerModel &model, DesignerSample &s
     , m_sample(sample)
 {
     ui->setupUi(this);
+    setTone(ui->lbUnanswered, Tone::Bad);
     listChoices();
     connectText();
     connectPicture();

@@ -103,12 +103,21 @@ bool printOn(QWidget *parent, QPrinter &printer, const PreparedReport &report,
     return true;
 }
 
+QString missingPrinter(const QString &name)
+{
+    if (QPrinterInfo::availablePrinterNames().isEmpty())
+        return "Принтер не найден: на этом компьютере нет ни одного.\r\nПодключите принтер и "
+               "установите его в настройках системы или сохраните этикетки в PDF.";
+    return "Принтер \"" + name +
+           "\" не найден.\r\nПроверьте, что он включён, или выберите в списке другой.";
+}
+
 bool printReport(QWidget *parent, const PreparedReport &report, const QString &printer,
                  const QString &pageRange, int copies, const PrintListener &printed)
 {
     const QPrinterInfo info = QPrinterInfo::printerInfo(printer);
     if (info.isNull()) {
-        showError(parent, "Принтер \"" + printer + "\" не найден");
+        showError(parent, missingPrinter(printer));
         return false;
     }
     QPrinter device(info, QPrinter::HighResolution);

@@ -19,6 +19,9 @@ struct PrintedReport {
 /// Told after each print that went out, from the preview as well.
 using PrintListener = std::function<void(const PrintedReport &)>;
 
+/// What the user can do when the printer is not there, or when there is none at all.
+QString missingPrinter(const QString &name);
+
 /// Prints without a dialog. False, after a message, when the printer does not take it.
 bool printReport(QWidget *parent, const PreparedReport &report, const QString &printer,
                  const QString &pageRange, int copies, const PrintListener &printed);

@@ -228,7 +228,7 @@ void ReportPreviewPages::paintEvent(QPaintEvent *event)
             painter.setPen(QPen(currentColour, 2));
             painter.drawRect(QRectF(place).adjusted(-2, -2, 2, 2));
         }
-        painter.setPen(isCurrent ? currentColour.darker() : palette().color(QPalette::WindowText));
+        painter.setPen(palette().color(QPalette::WindowText));
         painter.drawText(QRect(place.left(), place.bottom() + 4, place.width(), numberRoom),
                          Qt::AlignHCenter | Qt::AlignTop, QString::number(page + 1));
     }

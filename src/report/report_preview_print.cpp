@@ -1,7 +1,9 @@
 #include "report_preview_print.h"
 #include "ui_report_preview_print.h"
 
+#include "colours.h"
 #include "page_range.h"
+#include "report_output.h"
 
 #include <QPrinterInfo>
 
@@ -18,9 +20,10 @@ ReportPreviewPrint::ReportPreviewPrint(int currentPage, int pageCount, const QSt
     ui->cbPrinter->setCurrentText(printer);
     ui->rbAll->setText(QString("&Все (%1)").arg(pageCount));
     ui->rbCurrent->setText(QString("&Текущая (%1)").arg(currentPage));
+    setTone(ui->lbHint, Tone::Bad);
     ui->lbHint->hide();
     if (ui->cbPrinter->count() == 0) {
-        ui->lbHint->setText("На этом компьютере нет принтеров.");
+        ui->lbHint->setText(missingPrinter({}));
         ui->lbHint->show();
         ui->pbOk->setEnabled(false);
     }

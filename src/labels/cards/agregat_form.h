@@ -19,7 +19,7 @@ enum class TaskOrder { PackagesFirst, ContentsFirst };
 /// A row with a code for each label, in the order in which the labels are stuck on: those of the
 /// packages and of what is in them. The packages are listed by their contents: code, package, and
 /// the check parts of both, from column 1 on.
-std::vector<GridModel::Row> labelTask(const GridModel &packages, TaskOrder order);
+std::vector<GridModel::Row> labelTask(const CodeTable &packages, TaskOrder order);
 
 /// "Задание для печати этикеток": asks for the order of the labels.
 class TAgregatForm : public QDialog
