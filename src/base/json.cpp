@@ -4,6 +4,25 @@ namespace
 {
 const Json null;
 
+/// Texts are made by functions that call themselves for each list within a list.
+bool isTooDeep(const QByteArray &bytes)
+{
+    constexpr int deepest = 500;
+    int depth = 0;
+    bool inText = false;
+    for (auto c = bytes.begin(); c != bytes.end(); ++c) {
+        if (*c == '"')
+            inText = !inText;
+        else if (inText && *c == '\\' && c + 1 != bytes.end())
+            ++c;
+        else if (!inText && (*c == '[' || *c == '{') && ++depth > deepest)
+            return true;
+        else if (!inText && (*c == ']' || *c == '}'))
+            --depth;
+    }
+    return false;
+}
+
 // Text that isn't well-formed UTF-8 is mended: an exception must not reach the event loop.
 std::string dumped(const Json &json)
 {
@@ -13,6 +32,8 @@ std::string dumped(const Json &json)
 
 std::optional<Json> parseJson(const QByteArray &bytes)
 {
+    if (isTooDeep(bytes))
+        return std::nullopt;
     Json json = Json::parse(bytes.begin(), bytes.end(), nullptr, false);
     if (json.is_discarded())
         return std::nullopt;

@@ -48,6 +48,19 @@ private slots:
         QVERIFY(memberOf(json["text"], "text").is_null());
     }
 
+    /// A file of "[" once brought the program down, at each start anew.
+    void listsInListsHaveAnEnd()
+    {
+        const auto nested = [](int depth) {
+            return QByteArray("[").repeated(depth) + "\"]\\\"[[\"" +
+                   QByteArray("]").repeated(depth);
+        };
+        QVERIFY(!parseJson(nested(52000)));
+        QCOMPARE(textOf(parseJson(nested(100)).value_or(Json())), QString::fromLatin1(nested(100)));
+        // Brackets in texts don't count.
+        QVERIFY(parseJson("\"" + QByteArray("[").repeated(1000) + "\""));
+    }
+
     void bareObjectOrArrayOfOne_data()
     {
         QTest::addColumn<QByteArray>("answer");
