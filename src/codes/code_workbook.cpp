@@ -95,8 +95,10 @@ void importTitled(CodeImport &import, QList<QStringList> rows)
     import.rows.reserve(rows.size());
     for (QStringList &row : rows) {
         row.resize(columns);
-        if (row[2].size() > 8)
-            row[2] = withSeparators(withGs(row[2]));
+        for (QString &cell : row)
+            cell = withGs(std::move(cell));
+        if (row[2].size() > 8 && toSscc20(row[2]).isEmpty()) // packages stand there too
+            row[2] = withSeparators(row[2]);
         import.rows.push_back(std::move(row));
     }
 }

@@ -325,6 +325,10 @@ void TestCodeFiles::readsWorkbooks_data()
                 {"2", identifier(2), "Диск"}}
         << codeTitles << Rows{{identifier(1), ""}, {identifier(2), ""}};
     const QString package = "146000000000000012";
+    const QStringList packed = {"№", codeTitles.at(1), "Транспортная упаковка", ""};
+    QTest::newRow("codes and their packages")
+        << Rows{packed, {"1", kIdentifier, "914600000000000011", kCheckPart}} << packed
+        << Rows{{kIdentifier, "914600000000000011", kCheckPart}};
     QTest::newRow("a package first")
         << Rows{{package}, {kCode}} << codeTitles << Rows{{package, ""}, {kIdentifier, kCheckPart}};
     QTest::newRow("no codes") << Rows{{"Фамилия", "Телефон"}, {"Иванов", "+7 999 1234567"}}
