@@ -44,11 +44,19 @@ QByteArray oddity(std::mt19937 &random)
     return oddities.at(below(oddities.size(), random));
 }
 
+/// Lists in lists, or elements in elements, each with its end.
+QByteArray nest(std::mt19937 &random)
+{
+    const int depth = below(largest / 8, random);
+    return random() % 2 ? QByteArray("[").repeated(depth) + QByteArray("]").repeated(depth)
+                        : QByteArray("<a>").repeated(depth) + QByteArray("</a>").repeated(depth);
+}
+
 void damageOnce(QByteArray &bytes, std::mt19937 &random)
 {
     const int place = below(bytes.size(), random);
     const int length = below(qMin<qsizetype>(bytes.size() - place, 1 + below(200, random)), random);
-    switch (below(8, random)) {
+    switch (below(9, random)) {
     case 0:
         bytes.truncate(place);
         break;
@@ -79,6 +87,15 @@ void damageOnce(QByteArray &bytes, std::mt19937 &random)
         const QByteArray part = bytes.mid(place, 1 + below(12, random));
         if (!part.isEmpty())
             bytes.insert(place, part.repeated(1 + below(largest / 8, random) / part.size()));
+        break;
+    }
+    case 7: { // where a value or an element may stand
+        qsizetype end = place;
+        while (end < bytes.size() && !QByteArrayView(":[>").contains(bytes.at(end)))
+            ++end;
+        const QByteArray deep = nest(random);
+        const bool isFollowed = bytes.mid(end + 1, 1) != "]" && deep.startsWith('[');
+        bytes.insert(qMin(end + 1, bytes.size()), isFollowed ? deep + "," : deep);
         break;
     }
     default:

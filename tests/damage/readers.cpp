@@ -175,6 +175,7 @@ Reader answers()
                 const std::optional<Json> answer = parseJson(bytes);
                 if (!answer)
                     return;
+                toBytes(*answer);
                 for (const ProductGroup &group : productGroups())
                     goodsRows(*answer, group, Cards::All);
             }};
@@ -256,7 +257,11 @@ Reader cashExports()
     return {"cash register exports",
             {"CRPT" + little(3, 4) + little(0, 4) + little(document.size(), 4) +
              little(2 * document.size(), 4) + document + document},
-            [](const QByteArray &bytes) { readCashExport(bytes).report(); }};
+            [](const QByteArray &bytes) {
+                const CashExport read = readCashExport(bytes);
+                for (const CashDocument &found : read.documents)
+                    CashExport::reportOf(found);
+            }};
 }
 
 Reader gtinLists(const QString &folder)
