@@ -24,6 +24,16 @@ constexpr double longestLength = 10000; // mm
 /// Line ends inside attributes stay, as scripts have them; so do comments.
 constexpr unsigned parsing = (pugi::parse_full & ~unsigned(pugi::parse_wconv_attribute));
 
+/// Each level is indented when the file is written: without end that fills the memory.
+class DepthCheck : public pugi::xml_tree_walker
+{
+    bool for_each(pugi::xml_node &) override
+    {
+        constexpr int deepest = 100;
+        return depth() < deepest;
+    }
+};
+
 /// The file as UTF-8, which the numbering of its elements counts in.
 bool parse(const QByteArray &file, pugi::xml_document &document)
 {
@@ -32,9 +42,10 @@ bool parse(const QByteArray &file, pugi::xml_document &document)
     const bool isWide = file.startsWith("\xff\xfe") || file.startsWith("\xfe\xff");
     const bool isUtf8 = isWide || fromUtf8(file);
     const QByteArray text = isUtf8 ? file : fromWindows1251(file).toUtf8();
+    DepthCheck depth;
     return document.load_buffer(text.constData(), size_t(text.size()), parsing,
                                 isWide ? pugi::encoding_auto : pugi::encoding_utf8) &&
-           document.child("TfrxReport");
+           document.child("TfrxReport") && document.traverse(depth);
 }
 
 int originOf(pugi::xml_node element)

@@ -107,6 +107,10 @@ void TestReportTemplate::refusesDamagedFiles_data()
                    QByteArray("<TfrxMasterData RowCount=\"100000\" Height=\"1\"/>").repeated(1800) +
                        "<TfrxMasterData");
     QTest::newRow("deep") << QByteArray("<TfrxReport>") + QByteArray("<a>").repeated(1000000);
+    // It would be indented by gigabytes of blanks when it is saved.
+    QTest::newRow("deep, with all ends")
+        << changed("<TfrxMasterData", QByteArray("<a>").repeated(1000) +
+                                          QByteArray("</a>").repeated(1000) + "<TfrxMasterData");
 }
 
 void TestReportTemplate::refusesDamagedFiles()
