@@ -6,6 +6,7 @@
 #include "program_state.h"
 #include "screen_fit.h"
 #include "tray.h"
+#include "wait_notice.h"
 #include "wheel_guard.h"
 
 #include <QApplication>
@@ -70,6 +71,7 @@ int main(int argc, char **argv)
 
     const InputLock inputLock;
     const WheelGuard wheelGuard;
+    const WaitNotice waitNotice;
     const ScreenFit screenFit;
     Tray::instance(); // its icon is there from the start
     IniFile::setWriteFailureHandler(

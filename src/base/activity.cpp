@@ -3,6 +3,8 @@
 #include <QEventLoop>
 #include <QTimer>
 
+#include <utility>
+
 Activity &Activity::instance()
 {
     static Activity activity;
@@ -52,4 +54,18 @@ void Activity::pause(std::chrono::milliseconds duration)
     QEventLoop loop;
     QTimer::singleShot(duration, &loop, &QEventLoop::quit);
     loop.exec();
+}
+
+Activity::Wait::Wait(QString awaited, bool canStop)
+    : m_awaited(std::move(awaited))
+    , m_canStop(canStop)
+    , m_outer(std::exchange(instance().m_wait, this))
+{
+    emit instance().waitChanged();
+}
+
+Activity::Wait::~Wait()
+{
+    instance().m_wait = m_outer;
+    emit instance().waitChanged();
 }

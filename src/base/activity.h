@@ -4,6 +4,7 @@
 #include <QObject>
 #include <QPointer>
 
+#include <atomic>
 #include <chrono>
 #include <functional>
 
@@ -39,8 +40,35 @@ public:
         Mark &operator=(const Mark &) = delete;
     };
 
+    /// Something outside the program is waited for as long as this object lives, a service as a
+    /// rule. Only one at a time is told of.
+    class Wait
+    {
+    public:
+        Wait(QString awaited, bool canStop);
+        ~Wait();
+        Wait(const Wait &) = delete;
+        Wait &operator=(const Wait &) = delete;
+
+        const QString &awaited() const { return m_awaited; }
+        bool canStop() const { return m_canStop; }
+        /// Asks whoever waits to give up; heeded where stopping does no harm.
+        void stop() { m_isStopped = m_canStop; }
+        /// From any thread.
+        bool isStopped() const { return m_isStopped; }
+
+    private:
+        QString m_awaited;
+        bool m_canStop;
+        std::atomic_bool m_isStopped = false;
+        Wait *m_outer;
+    };
+    /// The present one; null when nothing is waited for.
+    Wait *wait() const { return m_wait; }
+
 signals:
     void runningChanged(bool running);
+    void waitChanged();
 
 private:
     Activity() = default;
@@ -50,5 +78,6 @@ private:
     void callWaitingLater();
 
     int m_marks = 0;
+    Wait *m_wait = nullptr;
     QList<std::pair<QPointer<QObject>, std::function<void()>>> m_waiting;
 };

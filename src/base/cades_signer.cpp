@@ -137,6 +137,11 @@ QList<Certificate> CadesSigner::certificates()
     return certificates;
 }
 
+QString CadesSigner::folder() const
+{
+    return d->keys.folder();
+}
+
 QString CadesSigner::problem()
 {
     return GostEngine::problem();

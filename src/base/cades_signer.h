@@ -24,6 +24,7 @@ public:
     QString problem() override;
     Signature sign(const QByteArray &data, const QString &thumbprint, Kind kind) override;
     void retryDeclined() override;
+    QString folder() const override;
 
 private:
     struct Private;

@@ -9,14 +9,19 @@
 
 #include <QCoreApplication>
 #include <QEventLoop>
+#include <QFutureWatcher>
+#include <QPromise>
 #include <QThread>
+#include <QThreadPool>
 #include <QUrl>
 
 #include <algorithm>
+#include <atomic>
 #include <chrono>
 #include <future>
 #include <memory>
 #include <new>
+#include <optional>
 
 QByteArray headerValue(const QList<QByteArray> &headers, const QByteArray &name)
 {
@@ -32,9 +37,32 @@ namespace
 {
 constexpr long connectSeconds = 30;
 
+struct Patience {
+    int silenceSeconds;
+    int wholeSeconds;
+};
+constexpr Patience forQuestion{60, 180};
+// The station may think for minutes before it hands out a large block of codes.
+constexpr Patience forEffect{300, 1800};
+
+bool isQuestion(const HttpRequest &request)
+{
+    using Effect = HttpRequest::Effect;
+    return request.effect == Effect::None ||
+           (request.effect == Effect::ByMethod && request.method == "GET");
+}
+
 struct Answer {
     HttpReply reply;
     QByteArray statusLine;
+};
+
+/// What the library's callbacks work on.
+struct Exchange {
+    const HttpRequest &request;
+    const std::function<bool()> &isStopped;
+    Answer answer = {};
+    bool isTooLong = false;
 };
 
 // An exception must not cross the C library: nothing taken makes it give up with an error.
@@ -49,16 +77,20 @@ size_t takeOrGiveUp(size_t size, Take take) noexcept
     }
 }
 
-size_t takeBody(char *bytes, size_t, size_t size, void *answer)
+size_t takeBody(char *bytes, size_t, size_t size, void *target)
 {
-    return takeOrGiveUp(
-        size, [&] { static_cast<Answer *>(answer)->reply.body.append(bytes, qsizetype(size)); });
+    auto &exchange = *static_cast<Exchange *>(target);
+    QByteArray &body = exchange.answer.reply.body;
+    exchange.isTooLong = body.size() + qint64(size) > exchange.request.mostBytes;
+    if (exchange.isTooLong)
+        return 0;
+    return takeOrGiveUp(size, [&] { body.append(bytes, qsizetype(size)); });
 }
 
 size_t takeHeader(char *bytes, size_t, size_t size, void *target)
 {
     return takeOrGiveUp(size, [&] {
-        auto &answer = *static_cast<Answer *>(target);
+        Answer &answer = static_cast<Exchange *>(target)->answer;
         const QByteArray line = QByteArray(bytes, qsizetype(size)).trimmed();
         if (line.startsWith("HTTP/")) {
             // An interim answer ("100 Continue") may have come before.
@@ -70,9 +102,11 @@ size_t takeHeader(char *bytes, size_t, size_t size, void *target)
     });
 }
 
-int tellProgress(void *request, curl_off_t total, curl_off_t received, curl_off_t, curl_off_t)
+int tellProgress(void *target, curl_off_t total, curl_off_t received, curl_off_t, curl_off_t)
 {
-    return static_cast<const HttpRequest *>(request)->progress(received, total) ? 0 : 1;
+    const auto &exchange = *static_cast<const Exchange *>(target);
+    const auto &progress = exchange.request.progress;
+    return exchange.isStopped() || (progress && !progress(received, total)) ? 1 : 0;
 }
 
 /// What the library is told to send, in its own notation.
@@ -115,17 +149,14 @@ void describe(CURL *curl, const HttpRequest &request)
     if (url.host() == "127.0.0.1" || url.host() == "localhost")
         curl_easy_setopt(curl, CURLOPT_PROXY, "");
 
-    const long silence = std::max(1, request.silenceSeconds);
+    const Patience usual = isQuestion(request) ? forQuestion : forEffect;
+    const long silence = request.silenceSeconds > 0 ? request.silenceSeconds : usual.silenceSeconds;
+    const long whole = request.wholeSeconds > 0 ? request.wholeSeconds : usual.wholeSeconds;
+    curl_easy_setopt(curl, CURLOPT_TIMEOUT, whole);
     curl_easy_setopt(curl, CURLOPT_CONNECTTIMEOUT, std::min(connectSeconds, silence));
     curl_easy_setopt(curl, CURLOPT_LOW_SPEED_LIMIT, 1L);
     curl_easy_setopt(curl, CURLOPT_LOW_SPEED_TIME, silence);
     curl_easy_setopt(curl, CURLOPT_NOSIGNAL, 1L);
-
-    if (request.progress) {
-        curl_easy_setopt(curl, CURLOPT_NOPROGRESS, 0L);
-        curl_easy_setopt(curl, CURLOPT_XFERINFOFUNCTION, tellProgress);
-        curl_easy_setopt(curl, CURLOPT_XFERINFODATA, &request);
-    }
 
     if (request.method == "POST" || !request.body.isEmpty()) {
         curl_easy_setopt(curl, CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(request.body.size()));
@@ -134,12 +165,13 @@ void describe(CURL *curl, const HttpRequest &request)
     curl_easy_setopt(curl, CURLOPT_CUSTOMREQUEST, request.method.constData());
 }
 
-Answer exchange(const HttpRequest &request)
+Answer exchange(const HttpRequest &request, const std::function<bool()> &isStopped)
 {
     static const CURLcode initialised = curl_global_init(CURL_GLOBAL_DEFAULT);
     const std::unique_ptr<CURL, decltype(&curl_easy_cleanup)> curl(
         initialised == CURLE_OK ? curl_easy_init() : nullptr, curl_easy_cleanup);
-    Answer answer;
+    Exchange exchange{request, isStopped};
+    Answer &answer = exchange.answer;
     if (!curl) {
         answer.reply.error = "libcurl does not start";
         return answer;
@@ -154,15 +186,21 @@ Answer exchange(const HttpRequest &request)
     describe(curl.get(), request);
     curl_easy_setopt(curl.get(), CURLOPT_HTTPHEADER, headers.get());
     curl_easy_setopt(curl.get(), CURLOPT_HEADERFUNCTION, takeHeader);
-    curl_easy_setopt(curl.get(), CURLOPT_HEADERDATA, &answer);
+    curl_easy_setopt(curl.get(), CURLOPT_HEADERDATA, &exchange);
     curl_easy_setopt(curl.get(), CURLOPT_WRITEFUNCTION, takeBody);
-    curl_easy_setopt(curl.get(), CURLOPT_WRITEDATA, &answer);
+    curl_easy_setopt(curl.get(), CURLOPT_WRITEDATA, &exchange);
+    curl_easy_setopt(curl.get(), CURLOPT_NOPROGRESS, 0L);
+    curl_easy_setopt(curl.get(), CURLOPT_XFERINFOFUNCTION, tellProgress);
+    curl_easy_setopt(curl.get(), CURLOPT_XFERINFODATA, &exchange);
     curl_easy_setopt(curl.get(), CURLOPT_ERRORBUFFER, reason);
 
     const CURLcode result = curl_easy_perform(curl.get());
     if (result != CURLE_OK) {
         answer = {};
-        answer.reply.error = QString::fromUtf8(*reason ? reason : curl_easy_strerror(result));
+        answer.reply.error = exchange.isTooLong
+                                 ? u"The answer is too long"_qs
+                                 : QString::fromUtf8(*reason ? reason : curl_easy_strerror(result));
+        answer.reply.isStopped = isStopped();
         return answer;
     }
     long code = 0;
@@ -176,12 +214,16 @@ Answer exchangeBehindWindows(const HttpRequest &request)
 {
     const QCoreApplication *application = QCoreApplication::instance();
     if (!application || application->thread() != QThread::currentThread())
-        return exchange(request);
+        return exchange(request, [] { return false; });
 
     const Activity::Mark mark;
+    // Who has asked for the progress shows it himself.
+    std::optional<Activity::Wait> wait;
+    if (!request.progress)
+        wait.emplace(request.awaited, isQuestion(request));
     QEventLoop loop;
-    std::future<Answer> answer = std::async(std::launch::async, [&request, &loop] {
-        Answer arrived = exchange(request);
+    std::future<Answer> answer = std::async(std::launch::async, [&request, &loop, &wait] {
+        Answer arrived = exchange(request, [&wait] { return wait && wait->isStopped(); });
         QMetaObject::invokeMethod(&loop, &QEventLoop::quit, Qt::QueuedConnection);
         return arrived;
     });
@@ -192,6 +234,42 @@ Answer exchangeBehindWindows(const HttpRequest &request)
         QCoreApplication::processEvents();
     return answer.get();
 }
+
+/// A request as it is sent, and the entries that the log gets of the exchange: both or none.
+class LoggedRequest
+{
+public:
+    LoggedRequest(ExchangeLog &log, const HttpRequest &wanted)
+        : m_log(log)
+        , m_request(wanted)
+        , m_isLogged(wanted.logged == HttpRequest::Logged::WhenEnabled      ? log.isEnabled()
+                     : wanted.logged == HttpRequest::Logged::WhenFileExists ? log.fileExists()
+                                                                            : false)
+    {
+        for (QByteArray &line : m_request.headers) {
+            // A pasted token brings its line break along, which would end the header there.
+            line.replace('\r', "").replace('\n', "");
+        }
+        if (m_isLogged)
+            m_log.printlog(requestEntry(m_request), true);
+    }
+
+    const HttpRequest &request() const { return m_request; }
+
+    HttpReply logged(const Answer &answer) const
+    {
+        if (m_isLogged && answer.reply.code != 0) {
+            m_log.printlog(headersEntry(answer.statusLine, answer.reply.headers), false);
+            m_log.printlog(bodyEntry(m_request, answer.reply), false);
+        }
+        return answer.reply;
+    }
+
+private:
+    ExchangeLog &m_log;
+    HttpRequest m_request;
+    bool m_isLogged;
+};
 } // namespace
 
 QString HttpReply::text() const
@@ -206,23 +284,31 @@ QByteArray HttpReply::header(const QByteArray &name) const
 
 HttpReply HttpClient::send(const HttpRequest &wanted)
 {
-    HttpRequest request = wanted;
-    for (QByteArray &line : request.headers) {
-        // A pasted token brings its line break along, which would end the header there.
-        line.replace('\r', "").replace('\n', "");
-    }
+    const LoggedRequest request(m_log, wanted);
+    return request.logged(exchangeBehindWindows(request.request()));
+}
 
-    const bool logged = request.logged == HttpRequest::Logged::WhenEnabled      ? m_log.isEnabled()
-                        : request.logged == HttpRequest::Logged::WhenFileExists ? m_log.fileExists()
-                                                                                : false;
-    if (logged)
-        m_log.printlog(requestEntry(request), true);
-    Answer answer = exchangeBehindWindows(request);
-    if (logged && answer.reply.code != 0) {
-        m_log.printlog(headersEntry(answer.statusLine, answer.reply.headers), false);
-        m_log.printlog(bodyEntry(request, answer.reply), false);
-    }
-    return std::move(answer.reply);
+void HttpClient::sendInBackground(const HttpRequest &wanted, QObject *context,
+                                  std::function<void(const HttpReply &)> answered)
+{
+    const auto request = std::make_shared<const LoggedRequest>(m_log, wanted);
+    const auto isGone = std::make_shared<std::atomic_bool>(false);
+    QObject::connect(context, &QObject::destroyed, [isGone] { *isGone = true; });
+
+    auto *watcher = new QFutureWatcher<Answer>(context);
+    QObject::connect(watcher, &QFutureWatcherBase::finished, context,
+                     [request, watcher, answered = std::move(answered)] {
+                         watcher->deleteLater();
+                         answered(request->logged(watcher->result()));
+                     });
+    QPromise<Answer> promise;
+    watcher->setFuture(promise.future());
+    promise.start();
+    QThreadPool::globalInstance()->start(
+        [request, isGone, promise = std::make_shared<QPromise<Answer>>(std::move(promise))] {
+            promise->addResult(exchange(request->request(), [isGone] { return isGone->load(); }));
+            promise->finish();
+        });
 }
 
 QString HttpStatusText(int code)

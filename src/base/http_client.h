@@ -7,6 +7,7 @@
 #include <functional>
 
 class ExchangeLog;
+class QObject;
 
 /// The value of the first header with this name, whatever its case; empty when there is none.
 QByteArray headerValue(const QList<QByteArray> &headers, const QByteArray &name);
@@ -24,6 +25,13 @@ struct HttpRequest {
     };
     /// When the exchange is logged: as the user chose, or whenever the log file exists.
     enum class Logged { WhenEnabled, WhenFileExists, Never };
+    /// Whether the service does something that can't be taken back: creates a document, hands out
+    /// codes. Then the answer is waited for much longer, and the user can't break it off.
+    enum class Effect {
+        ByMethod, ///< GET is a question, everything else has an effect
+        None,
+        Lasting,
+    };
 
     QByteArray method = "GET";
     QString url;
@@ -31,7 +39,11 @@ struct HttpRequest {
     QByteArray contentType = "application/json; charset=UTF-8";
     QByteArray body;            ///< sent as it is, so a signature over it holds
     int keepAliveSeconds = 100; ///< 0 switches keep-alive off
-    int silenceSeconds = 120;   ///< given up when nothing moves for so long
+    Effect effect = Effect::ByMethod;
+    int silenceSeconds = 0; ///< given up when nothing moves for so long; 0: what the effect allows
+    int wholeSeconds = 0;   ///< given up after so long, whatever moves; 0: what the effect allows
+    qint64 mostBytes = 64 << 20; ///< of the answer, unpacked; given up when more come
+    QString awaited = {};        ///< who answers, for the user: "Честный знак"
     BodyInLog bodyInLog = BodyInLog::AfterHeaders;
     QString noteInLog; ///< a further line of the request entry, before the headers
     Logged logged = Logged::WhenEnabled;
@@ -45,6 +57,7 @@ struct HttpReply {
     QList<QByteArray> headers; ///< as they came, the status line left out
     QByteArray body;           ///< whole, whatever the code; empty when it broke off
     QString error;             ///< why nothing came back, in the library's words
+    bool isStopped = false;    ///< the user has broken it off
 
     QString text() const; ///< the body as text; empty when it is not well-formed UTF-8
     QByteArray header(const QByteArray &name) const;
@@ -72,6 +85,11 @@ public:
     }
 
     HttpReply send(const HttpRequest &request);
+
+    /// Sends without keeping anybody waiting: the windows take input, and the answer comes through
+    /// the event loop. It is broken off when the context goes.
+    void sendInBackground(const HttpRequest &request, QObject *context,
+                          std::function<void(const HttpReply &reply)> answered);
 
 private:
     ExchangeLog &m_log;

@@ -28,6 +28,8 @@ public:
     KeyFolder(QString folder, AskPassPhrase ask, OSSL_LIB_CTX *library);
 
     /// In the order of file names. Without asking, files that need a new pass phrase are left out.
+    const QString &folder() const { return m_folder; }
+
     std::vector<KeyEntry> entries(Asking asking);
 
     /// Reads the entry's key if it isn't there yet.

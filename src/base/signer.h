@@ -31,6 +31,9 @@ public:
     /// What keeps certificates of the user from being used, for the user; empty when nothing does.
     virtual QString problem() { return {}; }
 
+    /// Where the user puts his certificates; empty when they don't lie in a folder.
+    virtual QString folder() const { return {}; }
+
     /// A CAdES-BES signature over exactly these bytes. Of several certificates with one thumbprint
     /// the last signs.
     virtual Signature sign(const QByteArray &data, const QString &thumbprint, Kind kind) = 0;

@@ -7,6 +7,7 @@
 #include "dialogs.h"
 #include "operator_exchange.h"
 #include "program_state.h"
+#include "service_failure.h"
 
 #include <algorithm>
 #include <optional>
@@ -61,7 +62,7 @@ QString failureText(CodeTable &table, int code)
 {
     switch (code) {
     case 0:
-        return "Сервер Честного знака не доступен или отсутствует интернет";
+        return monitoringUnavailable;
     case RangeStatus::EmptyAnswer:
     case RangeStatus::NoResults:
         return "Получен пустой ответ на запрос. Возможно не подключена ЭЦП";

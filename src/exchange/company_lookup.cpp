@@ -3,6 +3,7 @@
 #include "escaping.h"
 #include "hosts.h"
 #include "http_client.h"
+#include "service_failure.h"
 #include "settings.h"
 #include "text.h"
 
@@ -32,13 +33,10 @@ QString CompanyLookup::SearchNameFromINN(const QString &inn)
 
 QString CompanyLookup::missingSetting() const
 {
-    if (serviceUrl(m_settings, Service::Suggestions, Path).isEmpty())
-        return "Не указан адрес службы сведений о компаниях: ключ " +
-               hostKey(Service::Suggestions) + " раздела Hosts в Gondavel.ini";
-    if (m_settings.ReadSecret(TokenSection, TokenKey).isEmpty())
-        return "Не указан токен службы сведений о компаниях: ключ " + TokenKey + " раздела " +
-               TokenSection + " в Gondavel.ini";
-    return {};
+    if (!serviceUrl(m_settings, Service::Suggestions, Path).isEmpty() &&
+        !m_settings.ReadSecret(TokenSection, TokenKey).isEmpty())
+        return {};
+    return "Название подставится после входа с сертификатом. Пока впишите его сами";
 }
 
 QString CompanyLookup::ask(const QString &inn, bool *answered)
@@ -48,6 +46,8 @@ QString CompanyLookup::ask(const QString &inn, bool *answered)
 
     HttpRequest request;
     request.method = "POST";
+    request.effect = HttpRequest::Effect::None;
+    request.awaited = serviceName(Service::Suggestions);
     request.url = serviceUrl(m_settings, Service::Suggestions, Path);
     request.contentType = "application/xml";
     request.headers = {"HTTPOptions: [hoKeepOrigProtocol]", "Accept: application/xml",

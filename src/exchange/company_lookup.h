@@ -19,7 +19,7 @@ public:
     /// The name, or "" when none was found.
     QString SearchNameFromINN(const QString &inn);
 
-    /// What has to be set before the service can be asked; "" when nothing is missing.
+    /// What to tell the user while nobody has set up the service; "" when it can be asked.
     QString missingSetting() const;
 
 private:

@@ -2,6 +2,8 @@
 
 #include "hosts.h"
 #include "program_state.h"
+#include "service_failure.h"
+#include "sign_in.h"
 #include "signer.h"
 
 #include <QUrl>
@@ -40,25 +42,48 @@ QString OperatorExchange::signBody(HttpRequest &request)
     return {};
 }
 
+bool OperatorExchange::renewToken()
+{
+    m_state.session.drop();
+    if (m_state.settings.ReadString("CRPT", "ThumbPrint").isEmpty())
+        return false;
+    SignIn(m_http, m_state.settings, m_state.session, m_state.signer).GetTokenCRPT();
+    return m_state.session.TokenValid();
+}
+
+HttpReply OperatorExchange::askWithToken(const HttpRequest &request)
+{
+    const auto send = [&] {
+        HttpRequest sent = request;
+        sent.headers.prepend("Authorization: Bearer " + m_state.session.TokenGISMT().toUtf8());
+        return m_http.send(sent);
+    };
+    const HttpReply reply = send();
+    // The service may withdraw a token before its time. It has done nothing then, so that the
+    // request can be sent again, whatever it asks for.
+    return reply.code == 401 && renewToken() ? send() : reply;
+}
+
 HttpReply OperatorExchange::askMonitoring(const QString &path, HttpRequest request)
 {
     request.url = serviceUrl(m_state.settings, Service::Monitoring, path);
-    request.headers.prepend("Authorization: Bearer " + m_state.session.TokenGISMT().toUtf8());
-    return m_http.send(request);
+    request.awaited = serviceName(Service::Monitoring);
+    return askWithToken(request);
 }
 
 HttpReply OperatorExchange::askCatalogue(const QString &path)
 {
     HttpRequest request;
     request.url = serviceUrl(m_state.settings, Service::Catalogue, path);
-    request.headers = {"Authorization: Bearer " + m_state.session.TokenGISMT().toUtf8()};
+    request.awaited = serviceName(Service::Catalogue);
     request.keepAliveSeconds = 300;
-    return m_http.send(request);
+    return askWithToken(request);
 }
 
 HttpReply OperatorExchange::askStation(const QString &path, HttpRequest request, Signed isSigned)
 {
     request.url = serviceUrl(m_state.settings, Service::Station, path);
+    request.awaited = serviceName(Service::Station);
     request.headers.prepend("clientToken: " + m_station.clientToken().toUtf8());
     if (isSigned == Signed::Yes) {
         HttpReply unsent;

@@ -30,6 +30,11 @@ public:
     /// "".
     QString signBody(HttpRequest &request);
 
+    /// Sends with the operator token. When the service no longer takes it, the program signs in
+    /// anew and sends again; if that fails the session has no token any more, and the windows offer
+    /// the set-up.
+    HttpReply askWithToken(const HttpRequest &request);
+
     /// A request to the monitoring API with the operator token. The path comes with its query,
     /// percent-encoded (see urlPart).
     HttpReply askMonitoring(const QString &path, HttpRequest request = {});
@@ -45,6 +50,8 @@ public:
                          Signed isSigned = Signed::No);
 
 private:
+    bool renewToken();
+
     ProgramState &m_state;
     HttpClient m_http;
     StationConnection m_station;

@@ -8,7 +8,7 @@ namespace
 {
 struct ServiceWords {
     QString unanswered;
-    QString name; ///< as the subject of a sentence
+    QString name;
 };
 
 ServiceWords wordsOf(Service service)
@@ -47,8 +47,15 @@ QString advice(int code)
 }
 } // namespace
 
+QString serviceName(Service service)
+{
+    return wordsOf(service).name;
+}
+
 QString failureText(Service service, const HttpReply &reply, const FailureWords &words)
 {
+    if (reply.isStopped)
+        return "Запрос прерван";
     if (reply.code == 0)
         return words.unanswered.isEmpty() ? unanswered(service) : words.unanswered;
     if (reply.code >= 200 && reply.code < 300)

@@ -11,6 +11,9 @@ struct HttpReply;
 // Whoever asks a service words no failure of his own; where his users know one by other words, he
 // hands them on.
 
+/// As the subject of a sentence: "Честный знак".
+QString serviceName(Service service);
+
 struct FailureWords {
     QString unanswered = {};             ///< instead of the service's unanswered()
     QString refused = "Ошибка (%1). %2"; ///< %1 is the code, %2 the reason

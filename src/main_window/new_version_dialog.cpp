@@ -6,6 +6,7 @@
 #include "dialogs.h"
 #include "ini_file.h"
 #include "link_label.h"
+#include "service_failure.h"
 
 namespace
 {
@@ -49,9 +50,8 @@ void TNewVers::checkForUpdate()
     }
     m_update = std::make_unique<UpdateCheck>(m_settings, m_log, m_programFile);
     if (!m_update->hasSite()) {
-        showMessage(parentWidget(), "Адрес сайта с обновлениями не указан.\r\n\r\nЕго задает ключ "
-                                    "Maker в разделе [Hosts] файла " +
-                                        m_settings.fileName());
+        showMessage(parentWidget(), "Адрес сайта с обновлениями не указан. Обратитесь к тому, кто "
+                                    "устанавливал программу");
         return;
     }
 
@@ -60,8 +60,10 @@ void TNewVers::checkForUpdate()
         const Busy busy(parentWidget());
         offered = m_update->offeredVersion();
     }
-    if (!offered)
+    if (!offered) {
+        showMessage(parentWidget(), unanswered(Service::Maker) + "\r\nПовторите позже");
         return;
+    }
     if (*offered == FileVersionText())
         showMessage(parentWidget(), "Bы используете актуальную версию " + FileVersionText());
     else
@@ -74,9 +76,8 @@ void TNewVers::offer(const QString &version)
     ui->lbNewVers->setText(version.trimmed());
     showLink(ui->Label2, "открыть в браузере", m_update->changesPage());
     ui->lbHint->setVisible(!m_update->hasKey());
-    ui->lbHint->setText("Обновить программу отсюда нельзя: не указан ключ, которым проверяется "
-                        "подпись изготовителя. Его задает ключ PublicKey в разделе [Maker] файла " +
-                        m_settings.fileName());
+    ui->lbHint->setText("Обновить программу отсюда нельзя: нечем проверить подпись изготовителя. "
+                        "Обратитесь к тому, кто устанавливал программу");
     ui->BitBtn1->setEnabled(m_update->hasKey());
     adjustSize();
     show();

@@ -25,6 +25,7 @@ HttpRequest request(const QString &url)
     HttpRequest request;
     request.url = url;
     request.keepAliveSeconds = 300;
+    request.awaited = "сайт обновлений";
     request.logged = HttpRequest::Logged::Never;
     return request;
 }
@@ -88,6 +89,8 @@ UpdateCheck::download(const std::function<bool(qint64, qint64)> &progress) const
     HttpRequest wanted = request(m_site + "/files/Gondavel.exe");
     wanted.headers = {"Accept:application/exe"};
     wanted.progress = progress;
+    wanted.wholeSeconds = 3600;
+    wanted.mostBytes = 512 << 20;
     const HttpReply program = client.send(wanted);
     if (program.code != 200)
         return Download::Failed;

@@ -9,6 +9,12 @@ void showValid(QWidget *field, bool valid)
     fillField(field, valid ? QColor() : QColor(255, 221, 221));
 }
 
+void showFound(QLineEdit *field, const QString &name)
+{
+    if (!name.isEmpty() || !field->isModified())
+        field->setText(name);
+}
+
 void keepDigits(QLineEdit *field, int most)
 {
     QObject::connect(field, &QLineEdit::textEdited, field, [field, most](const QString &typed) {

@@ -1,10 +1,15 @@
 #pragma once
 
 class QLineEdit;
+class QString;
 class QWidget;
 
 /// Paints a required field pale pink while it is empty or wrong, and as usual once it is right.
 void showValid(QWidget *field, bool valid);
+
+/// Shows a name that was looked up. When none was found, one that the user has typed stays; one
+/// found before was somebody else's.
+void showFound(QLineEdit *field, const QString &name);
 
 /// Only digits stay in the field, at most so many; a pasted text loses its blanks and dashes.
 void keepDigits(QLineEdit *field, int most);

@@ -1,18 +1,29 @@
 #include "progress_window.h"
 
+#include "activity.h"
 #include "input_lock.h"
 
-#include <QGuiApplication>
+#include <QApplication>
 #include <QLabel>
 #include <QProgressBar>
 #include <QPushButton>
 #include <QScreen>
 #include <QVBoxLayout>
 
+#include <algorithm>
+
 namespace
 {
-constexpr int appearsAfter = 500;   // ms
 constexpr int refreshInterval = 50; // ms
+
+/// Said while there is nothing better.
+QString waitText(const Activity::Wait &wait)
+{
+    const QString text =
+        "Ожидание ответа: " + (wait.awaited().isEmpty() ? u"сервер"_qs : wait.awaited());
+    return wait.canStop() ? text
+                          : text + "\nОтвет может идти несколько минут. Не закрывайте программу";
+}
 } // namespace
 
 ProgressWindow::ProgressWindow(QWidget *over, const QElapsedTimer &started)
@@ -21,6 +32,7 @@ ProgressWindow::ProgressWindow(QWidget *over, const QElapsedTimer &started)
     , m_label(new QLabel)
     , m_bar(new QProgressBar)
     , m_stop(new QPushButton)
+    , m_modalBefore(QApplication::activeModalWidget())
 {
     setAttribute(Qt::WA_ShowWithoutActivating);
     setWindowTitle("Подождите…");
@@ -35,7 +47,7 @@ ProgressWindow::ProgressWindow(QWidget *over, const QElapsedTimer &started)
     InputLock::keepAlive(m_stop);
     connect(m_stop, &QPushButton::clicked, this, [this] {
         m_stopRequested = true;
-        m_stop->setEnabled(false);
+        showContent();
     });
 
     auto *layout = new QVBoxLayout(this);
@@ -62,18 +74,44 @@ void ProgressWindow::allowStop(const QString &caption)
 
 void ProgressWindow::refresh()
 {
-    if (!isVisible() && m_started.elapsed() < appearsAfter)
-        return;
-    if (m_label->text() != m_text)
-        m_label->setText(m_text);
+    // A question of the running work must not stand under this window.
+    const QWidget *modal = QApplication::activeModalWidget();
+    if (modal && modal != m_modalBefore)
+        hide();
+    else if (isVisible())
+        showContent();
+    else if (m_started.elapsed() >= appearsAfter)
+        appear();
+}
+
+void ProgressWindow::showContent()
+{
+    Activity::Wait *wait = Activity::instance().wait();
+    if (wait && m_stopRequested)
+        wait->stop();
+    const QString text = m_text.isEmpty() && wait ? waitText(*wait) : m_text;
+    if (m_label->text() != text)
+        m_label->setText(text);
     m_bar->setRange(0, m_total);
     m_bar->setValue(qBound(0, m_done, m_total));
-    if (!isVisible())
-        appear();
+    if (wait && wait->canStop() && m_stop->isHidden()) {
+        allowStop("ПРЕРВАТЬ");
+        adjustSize();
+    }
+    m_stop->setEnabled(!m_stopRequested);
+}
+
+bool ProgressWindow::exists()
+{
+    const QWidgetList windows = QApplication::topLevelWidgets();
+    return std::any_of(windows.begin(), windows.end(), [](const QWidget *window) {
+        return dynamic_cast<const ProgressWindow *>(window);
+    });
 }
 
 void ProgressWindow::appear()
 {
+    showContent();
     adjustSize();
     const QWidget *over = parentWidget();
     const QRect area = over && over->isVisible()

@@ -15,6 +15,7 @@
 #include <QSslKey>
 #include <QSslServer>
 #include <QSslSocket>
+#include <QThreadPool>
 #include <QTimer>
 
 using Trouble = PracticeServer::Trouble;
@@ -47,6 +48,14 @@ struct SelfMadeCertificate {
         certificate = QSslCertificate(both);
     }
 };
+
+/// As gzip: zlib's own framing, which Qt makes, taken off and the other one put on.
+QByteArray packed(const QByteArray &bytes)
+{
+    const QByteArray zlib = qCompress(bytes).sliced(4);
+    return QByteArray::fromHex("1f8b0800000000000003") + zlib.sliced(2).chopped(4) +
+           QByteArray(8, 0); // the checksum is never reached
+}
 } // namespace
 
 class TestHttpClient : public QObject
@@ -223,6 +232,92 @@ private slots:
             "1f8b0800000000000203ab564ace4f492d56b28a563254d25132528aad050059d8294913000000");
         m_server->answerNext("/codes", {200, packed, {"Content-Encoding: gzip"}});
         QCOMPARE(send(get("/codes")).body, "{\"codes\":[\"1\",\"2\"]}");
+    }
+
+    void noAnswerTakesForEverOrAllMemory_data()
+    {
+        QTest::addColumn<bool>("trickles");
+        QTest::addColumn<PracticeReply>("reply");
+        // 3 MB of blanks, packed into 3 KB
+        const QByteArray bomb = packed(QByteArray(3 << 20, ' '));
+        QTest::newRow("trickling") << true << PracticeReply{};
+        QTest::newRow("huge") << false << PracticeReply{200, QByteArray(3 << 20, ' ')};
+        QTest::newRow("packed bomb")
+            << false << PracticeReply{200, bomb, {"Content-Encoding: gzip"}};
+    }
+    void noAnswerTakesForEverOrAllMemory()
+    {
+        QFETCH(bool, trickles);
+        QFETCH(PracticeReply, reply);
+        if (trickles)
+            m_server->disturbNext("/x", Trouble::Endless);
+        else
+            m_server->answerNext("/x", reply);
+        HttpRequest request = get("/x");
+        request.wholeSeconds = trickles ? 1 : 30;
+        request.mostBytes = 1 << 20;
+        const HttpReply answer = send(request);
+        QCOMPARE(answer.code, 0);
+        QVERIFY(answer.body.isEmpty());
+        QVERIFY(!answer.error.isEmpty());
+    }
+
+    void onlyQuestionsCanBeBrokenOff_data()
+    {
+        using Effect = HttpRequest::Effect;
+        QTest::addColumn<QByteArray>("method");
+        QTest::addColumn<Effect>("effect");
+        QTest::addColumn<bool>("stops");
+        QTest::newRow("question") << QByteArray("GET") << Effect::ByMethod << true;
+        QTest::newRow("long question") << QByteArray("POST") << Effect::None << true;
+        QTest::newRow("document") << QByteArray("POST") << Effect::ByMethod << false;
+        QTest::newRow("codes") << QByteArray("GET") << Effect::Lasting << false;
+    }
+    void onlyQuestionsCanBeBrokenOff()
+    {
+        QFETCH(QByteArray, method);
+        QFETCH(HttpRequest::Effect, effect);
+        QFETCH(bool, stops);
+        m_server->handle(method, "/x", [](const PracticeRequest &) {
+            return PracticeReply{200, "paid"};
+        });
+        m_server->disturbNext("/x", stops ? Trouble::Stall : Trouble::Slow);
+        HttpRequest request = get("/x");
+        request.method = method;
+        request.effect = effect;
+        request.awaited = "Честный знак";
+        QTimer::singleShot(50, this, [] {
+            Activity::Wait *wait = Activity::instance().wait();
+            QVERIFY(wait);
+            QCOMPARE(wait->awaited(), "Честный знак");
+            wait->stop();
+        });
+        const HttpReply reply = send(request);
+        QCOMPARE(reply.isStopped, stops);
+        QCOMPARE(reply.body, stops ? "" : "paid");
+        QVERIFY(!Activity::instance().wait());
+    }
+
+    void backgroundRequestKeepsNobodyWaiting()
+    {
+        m_server->answerNext("/x", {200, "token"});
+        QByteArray body;
+        HttpClient client(*m_log);
+        client.sendInBackground(get("/x"), this,
+                                [&](const HttpReply &reply) { body = reply.body; });
+        QVERIFY(!Activity::instance().isRunning());
+        QTRY_COMPARE(body, "token");
+
+        // Its window closes before the silent service answers.
+        m_server->disturbNext("/x", Trouble::Stall);
+        auto context = std::make_unique<QObject>();
+        client.sendInBackground(get("/x"), context.get(),
+                                [&](const HttpReply &) { body = "too late"; });
+        QTRY_COMPARE(m_server->requests().size(), 2);
+        context.reset();
+        QVERIFY(QThreadPool::globalInstance()->waitForDone(5000));
+        QCoreApplication::processEvents();
+        QCOMPARE(body, "token");
     }
 
     void logEntries_data()

@@ -94,6 +94,15 @@ private slots:
         QCOMPARE(askEdoId(exchange).id, "");
         QCOMPARE(askEdoId(exchange).error, "");
 
+        const QString unreadable = "Получен непонятный ответ (Честный знак). Повторите позже";
+        for (const char *answer : {"<html>Вход в сеть</html>", "[]", R"({"code":7})",
+                                   R"({"contractId":"1","balance":"много"})"}) {
+            stand.server.answerNext("/", {200, answer});
+            QCOMPARE(askBalance(exchange).error, unreadable);
+        }
+        stand.server.answerNext("/", {200, "<html>Вход в сеть</html>"});
+        QCOMPARE(requestInvoice(exchange, invoice).text, unreadable);
+
         stand.server.disturbNext("/", PracticeServer::Trouble::HangUp, 3);
         const QString away = "Сервер \"Честного знака\" не доступен или отсутствует интернет";
         QCOMPARE(askBalance(exchange).error, away);

@@ -1,7 +1,9 @@
 #include "test_registry.h"
 
+#include "activity.h"
 #include "cades_signer.h"
 #include "dates.h"
+#include "operator_exchange.h"
 #include "practice_certificate.h"
 #include "program_state.h"
 #include "sign_in_service.h"
@@ -33,8 +35,16 @@ private slots:
         QVERIFY(server.requests().isEmpty());
 
         state.settings.WriteString("CRPT", "ThumbPrint", signer.certificates().first().thumbprint);
+        // At the start the service is silent. The user works on, and can close the program.
+        server.disturbNext("/", PracticeServer::Trouble::Stall);
+        {
+            TokenKeeper closed(state);
+            closed.refresh();
+            QVERIFY(!Activity::instance().isRunning());
+            QTRY_COMPARE(server.requests().size(), 1);
+        }
         keeper.refresh();
-        QVERIFY(state.session.TokenValid());
+        QTRY_VERIFY(state.session.TokenValid());
         const qsizetype requests = server.requests().size();
         keeper.refresh();
         QCOMPARE(server.requests().size(), requests);
@@ -45,16 +55,55 @@ private slots:
         setClock([&time] { return time; });
         server.disturbNext("/", PracticeServer::Trouble::HangUp, 2);
         keeper.refresh();
+        QTRY_COMPARE(messages.size(), 1);
         keeper.refresh();
         QVERIFY(!state.session.TokenValid());
         QVERIFY(state.session.TokenGISMT().isEmpty());
+        time = time.addSecs(600);
+        const qsizetype before = server.requests().size();
+        keeper.refresh();
+        QTRY_COMPARE(server.requests().size(), before + 1);
+        QTest::qWait(100);
         QCOMPARE(messages.size(), 1);
         time = time.addSecs(600);
         keeper.refresh();
-        QCOMPARE(messages.size(), 1);
-        time = time.addSecs(600);
-        keeper.refresh();
-        QVERIFY(state.session.TokenValid());
+        QTRY_VERIFY(state.session.TokenValid());
+    }
+
+    void withdrawnTokenIsRenewedByTheNextRequest_data()
+    {
+        QTest::addColumn<bool>("isCatalogue");
+        QTest::addColumn<bool>("hasCertificate");
+        QTest::addColumn<int>("code");
+        QTest::newRow("monitoring") << false << true << 200;
+        QTest::newRow("catalogue") << true << true << 200;
+        QTest::newRow("nothing to sign with") << false << false << 401;
+    }
+    void withdrawnTokenIsRenewedByTheNextRequest()
+    {
+        QFETCH(bool, isCatalogue);
+        QFETCH(bool, hasCertificate);
+        QFETCH(int, code);
+        const QTemporaryDir folder;
+        QVERIFY(!makePracticeCertificate({folder.path()}).isEmpty());
+        CadesSigner signer(folder.path(), [](const QString &) { return std::nullopt; });
+        ProgramState state(folder.filePath("Gondavel.ini"), folder.filePath("GridLog.txt"), signer);
+        PracticeServer server;
+        const SignInService service(server);
+        server.writeHosts(state.settings);
+        if (hasCertificate)
+            state.settings.WriteString("CRPT", "ThumbPrint",
+                                       signer.certificates().first().thumbprint);
+        server.handle("GET", "/question", [&](const PracticeRequest &request) {
+            return PracticeReply{service.bearerInn(request).isEmpty() ? 401 : 200, "{}"};
+        });
+        state.session.accept("withdrawn");
+        OperatorExchange exchange(state);
+        const HttpReply reply =
+            isCatalogue ? exchange.askCatalogue("/question") : exchange.askMonitoring("/question");
+        QCOMPARE(reply.code, code);
+        // Without a token the windows offer the set-up.
+        QCOMPARE(state.session.TokenValid(), hasCertificate);
     }
 };
 

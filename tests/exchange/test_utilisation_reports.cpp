@@ -141,18 +141,17 @@ private slots:
                       "'fieldErrors':[{'fieldError':'three','fieldName':'f'}]}")};
         world.server.answerNext("/api", refusal, 6);
         const QString all = "one\r\ntwo\r\nthree\r\n";
-        const QString raw = "one\r\ntwo\r\n  [{\"fieldError\":\"three\",\"fieldName\":\"f\"}]";
         OperatorExchange &exchange = world.exchange;
         QCOMPARE(NewReportApplication(exchange, "{}").message,
                  "Ошибка создания отчета о нанесении (400):\r\n" + all);
         QCOMPARE(KillReportApplication(exchange, "{}").message,
                  "Ошибка создания отчета о отбраковке (400):\r\n" + all);
         QCOMPARE(ReportInfo(exchange, "id").message,
-                 "Ошибка получения статуса отчета о нанесении (400) \r\n" + raw);
+                 "Ошибка получения статуса отчета о нанесении (400) \r\n" + all);
         QCOMPARE(GetReceipts(exchange, "id").message,
-                 "Ошибка получения квитанции отчета о нанесении (400):\r\n" + raw);
+                 "Ошибка получения квитанции отчета о нанесении (400):\r\n" + all);
         QCOMPARE(GetDocument(exchange, "id", "doc").message,
-                 "Ошибка получения квитанции отчета о нанесении (400):\r\n" + raw);
+                 "Ошибка получения квитанции отчета о нанесении (400):\r\n" + all);
         QCOMPARE(GetModSUZ(exchange).message, "Ошибка (400) при выполнении запроса: \r\n" + all);
 
         // Sent, perhaps, but nobody can follow it.
@@ -164,6 +163,8 @@ private slots:
         QVERIFY(KillReportApplication(exchange, "{}").message.contains("мог быть принят"));
         world.server.answerNext("/api", {200, "<html>"});
         QVERIFY(!GetDocument(exchange, "id", "doc").message.isEmpty());
+        world.server.answerNext("/api", {200, "<html>"});
+        QVERIFY(!ReportInfo(exchange, "id").message.isEmpty());
     }
 
     void idsCannotChangeTheAddress()

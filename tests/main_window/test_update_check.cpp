@@ -86,9 +86,10 @@ private slots:
         QTest::newRow("newer") << QByteArray("1.0.0.31") << 200 << true << "";
         QTest::newRow("older") << QByteArray("1.0.0.29") << 200 << true << "";
         QTest::newRow("line break") << QByteArray("1.0.0.30\r\n") << 200 << true << "";
-        QTest::newRow("no such file") << QByteArray("1.0.0.31") << 404 << false << "";
-        QTest::newRow("login page")
-            << QByteArray("<html>Войдите в сеть</html>") << 200 << false << "";
+        QTest::newRow("no such file")
+            << QByteArray("1.0.0.31") << 404 << false << "Сайт обновлений не отвечает";
+        QTest::newRow("login page") << QByteArray("<html>Войдите в сеть</html>") << 200 << false
+                                    << "Сайт обновлений не отвечает";
     }
     void versionsAreCompared()
     {
@@ -112,10 +113,10 @@ private slots:
         TNewVers window(maker.settings, maker.log, nullptr, maker.program());
         window.checkForUpdate();
         QVERIFY(!window.findChild<QPushButton *>("BitBtn1")->isEnabled());
-        QVERIFY(window.findChild<QLabel *>("lbHint")->text().contains("PublicKey"));
+        QVERIFY(window.findChild<QLabel *>("lbHint")->text().contains("нечем проверить"));
         window.close();
 
-        const ScriptedDialogs dialogs({{"Maker в разделе [Hosts]", QMessageBox::Ok}});
+        const ScriptedDialogs dialogs({{"Адрес сайта с обновлениями не указан", QMessageBox::Ok}});
         maker.settings.EraseSection("Hosts");
         window.checkForUpdate();
         QVERIFY(!window.isVisible());

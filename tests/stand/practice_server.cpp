@@ -85,6 +85,13 @@ void send(QTcpSocket *socket, const PracticeReply &reply, PracticeServer::Troubl
         socket->write(headOf(reply));
         trickle(socket, reply.body);
         break;
+    case Trouble::Endless: {
+        socket->write("HTTP/1.1 200 Practice\r\n\r\n");
+        auto *drops = new QTimer(socket);
+        QObject::connect(drops, &QTimer::timeout, socket, [socket] { socket->write(" "); });
+        drops->start(100);
+        break;
+    }
     }
 }
 } // namespace

@@ -55,6 +55,7 @@ public:
         HangUpHalfway, ///< the line is closed after half of the body
         Rubbish,       ///< something that isn't HTTP
         Slow,          ///< the body takes two seconds and trickles in all the while
+        Endless,       ///< a byte of the body comes ten times a second, for ever
     };
 
     /// Listens at once; port 0 takes any free one.

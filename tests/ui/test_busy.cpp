@@ -1,9 +1,11 @@
 #include "busy.h"
 #include "dialogs.h"
 #include "test_registry.h"
+#include "wait_notice.h"
 
 #include <QAction>
 #include <QDialog>
+#include <QLabel>
 #include <QLineEdit>
 #include <QProgressBar>
 #include <QPushButton>
@@ -168,6 +170,59 @@ private slots:
             QVERIFY(busy.stopRequested());
         }
         QVERIFY(!shownProgress());
+    }
+
+    void awaitedServiceIsNamedAndCanBeStopped_data()
+    {
+        QTest::addColumn<bool>("hasProgress");
+        QTest::addColumn<bool>("canStop");
+        QTest::addColumn<QString>("text");
+        QTest::newRow("question") << false << true << "Ожидание ответа: Честный знак";
+        QTest::newRow("order") << false << false
+                               << "Ожидание ответа: Честный знак\n"
+                                  "Ответ может идти несколько минут. Не закрывайте программу";
+        QTest::newRow("in a long work") << true << true << "Проверка";
+    }
+    void awaitedServiceIsNamedAndCanBeStopped()
+    {
+        QFETCH(bool, hasProgress);
+        QFETCH(bool, canStop);
+        QFETCH(QString, text);
+        const InputLock lock;
+        const WaitNotice notice;
+        Window window;
+        Busy busy(&window);
+        if (hasProgress)
+            busy.progress("Проверка", 1, 2);
+        {
+            Activity::Wait wait("Честный знак", canStop);
+            QVERIFY(!shownProgress());
+            QTRY_VERIFY(shownProgress());
+            QWidget *shown = shownProgress()->window();
+            QTRY_COMPARE(shown->findChild<QLabel *>()->text(), text);
+            auto *stop = shown->findChild<QPushButton *>();
+            QCOMPARE(stop->isVisible(), canStop);
+            QTest::mouseClick(stop, Qt::LeftButton);
+            QCOMPARE(wait.isStopped(), canStop);
+        }
+        QCOMPARE(shownProgress() != nullptr, hasProgress);
+        if (hasProgress) { // which stops as a whole
+            const Activity::Wait next("Честный знак", true);
+            QTRY_VERIFY(next.isStopped());
+        }
+    }
+
+    void questionsDontStandUnderTheProgress()
+    {
+        Window window;
+        Busy busy(&window);
+        busy.progress("Загрузка кодов", 1, 2);
+        QTRY_VERIFY(shownProgress());
+        QMessageBox question(&window);
+        question.open();
+        QTRY_VERIFY(!shownProgress());
+        question.close();
+        QTRY_VERIFY(shownProgress());
     }
 
     void progressOfEveryRowCostsLittle()

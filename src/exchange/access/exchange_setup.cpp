@@ -4,6 +4,7 @@
 #include "operator_exchange.h"
 #include "ordering.h"
 #include "program_state.h"
+#include "service_failure.h"
 #include "sign_in.h"
 #include "text.h"
 
@@ -13,18 +14,11 @@
 
 namespace
 {
-const QString unreachable = "Сервер честного знака не доступен или отсутствует интернет";
-
-QString codeText(int code)
-{
-    return "Ошибка (" + QString::number(code) + ") ";
-}
-
 SetupOutcome withoutChallenge(const SignIn::Answer &challenge)
 {
     if (challenge.code != 0)
-        return {.error = codeText(challenge.code) + "при запросе к \"Честному знаку\" " +
-                         HttpStatusText(challenge.code)};
+        return {.error = "Ошибка (" + QString::number(challenge.code) +
+                         ") при запросе к \"Честному знаку\" " + HttpStatusText(challenge.code)};
     QString missing;
     if (!CheckDll(missing))
         return {.error = "Для дальнейшей работы необходимо: " + missing};
@@ -33,11 +27,13 @@ SetupOutcome withoutChallenge(const SignIn::Answer &challenge)
 
 SetupOutcome refused(const SignIn::Answer &answer)
 {
-    if (answer.code == 0)
-        return {.error = unreachable};
-    const QString reason = trimmedText(answerErrors(answer.json, ErrorStyle::Message));
-    return {.error =
-                codeText(answer.code) + (reason.isEmpty() ? HttpStatusText(answer.code) : reason)};
+    HttpReply reply;
+    reply.code = answer.code;
+    reply.body = answer.text.toUtf8();
+    return {.error = failureText(
+                Service::Monitoring, reply,
+                {.unanswered = "Сервер честного знака не доступен или отсутствует интернет",
+                 .refused = "Ошибка (%1) %2"})};
 }
 
 QList<GrantingOrganisation> grantingOrganisations(const Json &answer)

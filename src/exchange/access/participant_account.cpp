@@ -4,15 +4,16 @@
 #include "operator_dictionaries.h"
 #include "operator_exchange.h"
 #include "program_state.h"
+#include "service_failure.h"
 
 namespace
 {
-const QString unreachable = "Сервер \"Честного знака\" не доступен или отсутствует интернет";
-
-QString refusal(const HttpReply &reply)
+QString failure(const HttpReply &reply)
 {
-    return "Ошибка (" + QString::number(reply.code) + ") " +
-           answerErrors(readAnswer(reply), ErrorStyle::Message);
+    return failureText(
+        Service::Monitoring, reply,
+        {.unanswered = "Сервер \"Честного знака\" не доступен или отсутствует интернет",
+         .refused = "Ошибка (%1) %2"});
 }
 } // namespace
 
@@ -24,11 +25,15 @@ AccountBalance askBalance(OperatorExchange &exchange)
         exchange.askMonitoring("/api/v3/true-api/elk/product-groups/balance" +
                                    ProductGroupIdQuery(exchange.state().group.GruppKod()),
                                request);
-    if (reply.code != 200)
-        return {.error = reply.code == 0 ? unreachable : refusal(reply)};
     const Json answer = readAnswer(reply);
-    return {.contractId = textOf(answer, "contractId"),
-            .kopecks = textOf(answer, "balance").toLongLong()};
+    const QString balance = textOf(answer, "balance");
+    bool isNumber = false;
+    const qint64 kopecks = balance.toLongLong(&isNumber);
+    // An empty account may be told by an empty text, but not by a page of some proxy.
+    const bool isTold = answer.is_object() && answer.contains("balance");
+    if (reply.code != 200 || !isTold || (!isNumber && !balance.isEmpty()))
+        return {.error = failure(reply)};
+    return {.contractId = textOf(answer, "contractId"), .kopecks = kopecks};
 }
 
 QString balanceText(qint64 kopecks)
@@ -70,9 +75,11 @@ InvoiceOutcome requestInvoice(OperatorExchange &exchange, const Invoice &invoice
     const HttpReply reply =
         exchange.askMonitoring("/api/v3/true-api/elk/crm-api/prequests", request);
     if (reply.code == 0)
-        return {false, "Сервер честного знака не отвечает или отсутствует интернет"};
-    if (reply.code != 200)
-        return {true, refusal(reply)};
+        return {false, failureText(Service::Monitoring, reply)};
+    // An answer without content is one, a page of some proxy is not.
+    const bool isReadable = reply.body.isEmpty() || parseJson(reply.body);
+    if (reply.code != 200 || !isReadable)
+        return {true, failure(reply)};
     return {true, "Счет на сумму " + invoice.amount + " руб. отправлен на E-Mail " + invoice.email};
 }
 
@@ -84,7 +91,7 @@ EdoIdAnswer askEdoId(OperatorExchange &exchange)
     const HttpReply reply = exchange.askMonitoring(
         "/api/v4/true-api/edo/inn/" + urlPart(exchange.state().participant.inn()), request);
     if (reply.code == 0)
-        return {.error = unreachable};
+        return {.error = failure(reply)};
     // Other operators' ids begin differently.
     if (reply.code != 200 || !reply.body.contains("2LT-"))
         return {};

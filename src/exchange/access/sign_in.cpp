@@ -1,7 +1,8 @@
 #include "sign_in.h"
 
-#include "hosts.h"
+#include "activity.h"
 #include "http_client.h"
+#include "service_failure.h"
 #include "session.h"
 #include "settings.h"
 #include "text.h"
@@ -20,6 +21,17 @@ SignIn::Answer answerOf(const HttpReply &reply)
     return {reply.code, reply.text(), parseJson(reply.body).value_or(Json())};
 }
 
+/// Everybody waits for a sign-in, and another one does no harm.
+HttpRequest quickRequest()
+{
+    HttpRequest request;
+    request.effect = HttpRequest::Effect::None;
+    request.silenceSeconds = 20;
+    request.wholeSeconds = 40;
+    request.awaited = "Честный знак";
+    return request;
+}
+
 bool isUnregistered(const SignIn::Answer &answer)
 {
     return answer.code == 400 &&
@@ -35,12 +47,27 @@ SignIn::SignIn(HttpClient &http, Settings &settings, Session &session, Signer &s
 {
 }
 
-SignIn::Answer SignIn::GetAuthKey()
+HttpRequest SignIn::keyRequest() const
 {
-    HttpRequest request;
+    HttpRequest request = quickRequest();
     request.url = serviceUrl(m_settings, Service::Monitoring, "/api/v3/true-api/auth/key");
     request.logged = Logged::WhenFileExists;
-    return answerOf(m_http.send(request));
+    return request;
+}
+
+HttpRequest SignIn::signInRequest(const QString &inn) const
+{
+    HttpRequest request = quickRequest();
+    request.method = "POST";
+    request.url = serviceUrl(m_settings, Service::Monitoring, simpleSignInPath);
+    request.body = body(inn);
+    request.logged = Logged::WhenFileExists;
+    return request;
+}
+
+SignIn::Answer SignIn::GetAuthKey()
+{
+    return answerOf(m_http.send(keyRequest()));
 }
 
 SignIn::Outcome SignIn::signChallenge(const Answer &challenge, const QString &thumbprint)
@@ -70,38 +97,30 @@ QByteArray SignIn::body(const QString &inn) const
 
 SignIn::Answer SignIn::SimpleSignIn(const QString &inn)
 {
-    HttpRequest request;
-    request.method = "POST";
-    request.url = serviceUrl(m_settings, Service::Monitoring, simpleSignInPath);
-    request.body = body(inn);
-    request.logged = Logged::WhenFileExists;
-    return answerOf(m_http.send(request));
+    return answerOf(m_http.send(signInRequest(inn)));
 }
 
 SignIn::Answer SignIn::GetCertOrganisations(const QString &inn)
 {
-    HttpRequest request;
+    HttpRequest request = quickRequest();
     request.method = "POST";
     request.url = serviceUrl(m_settings, Service::Monitoring, "/api/v3/auth/cert/");
     request.body = body(inn);
     return answerOf(m_http.send(request));
 }
 
-SignIn::Outcome SignIn::GetTokenCRPT()
+SignIn::Outcome SignIn::signForToken(const Answer &challenge)
 {
-    const QString inn = m_settings.ReadString("CRPT", "MCHdINN");
-    const Answer challenge = GetAuthKey();
-    if (challenge.code == 0)
-        return {.message = "Сервер Честного знака не доступен или отсутствует интернет"};
-
     // Without a new challenge the previous one is tried again: it may still be good.
-    Outcome outcome;
-    if (challenge.code == 200)
-        outcome = signChallenge(challenge, m_settings.ReadString("CRPT", "ThumbPrint"));
+    return challenge.code == 200
+               ? signChallenge(challenge, m_settings.ReadString("CRPT", "ThumbPrint"))
+               : Outcome();
+}
 
-    const Answer answer = SimpleSignIn(inn);
+SignIn::Outcome SignIn::takeToken(Outcome outcome, const Answer &answer)
+{
     if (answer.code == 200)
-        outcome.token = textOf(answer.json, "token");
+        outcome.token = trimmedText(textOf(answer.json, "token"));
     if (isUnregistered(answer))
         outcome.error = "(400) Организация не зарегистрирована в ГИС МТ";
     if (outcome.token.isEmpty())
@@ -111,16 +130,50 @@ SignIn::Outcome SignIn::GetTokenCRPT()
     return outcome;
 }
 
+SignIn::Outcome SignIn::GetTokenCRPT()
+{
+    const QString inn = m_settings.ReadString("CRPT", "MCHdINN");
+    const Answer challenge = GetAuthKey();
+    if (challenge.code == 0)
+        return {.message = monitoringUnavailable};
+    const Outcome outcome = signForToken(challenge);
+    return takeToken(outcome, SimpleSignIn(inn));
+}
+
+void SignIn::signInBehind(QObject *context, std::function<void(const Outcome &)> done)
+{
+    m_http.sendInBackground(keyRequest(), context, [this, context, done](const HttpReply &reply) {
+        const Answer challenge = answerOf(reply);
+        if (challenge.code == 0) {
+            done({.message = monitoringUnavailable});
+            return;
+        }
+        Activity::instance().whenIdle(context, [this, context, done, challenge] {
+            // The user's own request may have signed in meanwhile.
+            if (m_session.TokenValid()) {
+                done({});
+                return;
+            }
+            const Outcome outcome = signForToken(challenge);
+            m_http.sendInBackground(
+                signInRequest(m_settings.ReadString("CRPT", "MCHdINN")), context,
+                [this, done, outcome](const HttpReply &answer) {
+                    done(m_session.TokenValid() ? Outcome() : takeToken(outcome, answerOf(answer)));
+                });
+        });
+    });
+}
+
 SignIn::Outcome SignIn::GetTokenSUZ(const QString &connectionId, const QString &thumbprint)
 {
     const Answer challenge = GetAuthKey();
     if (challenge.code == 0)
-        return {.message = "Сервер честного знака не отвечает или отсутствует интернет"};
+        return {.message = unanswered(Service::Monitoring)};
     if (challenge.code != 200 || challenge.text.isEmpty())
         return {.error = challenge.text};
 
     Outcome outcome = signChallenge(challenge, thumbprint);
-    HttpRequest request;
+    HttpRequest request = quickRequest();
     request.method = "POST";
     request.url = serviceUrl(m_settings, Service::Monitoring, simpleSignInPath + u'/') +
                   QString::fromLatin1(QUrl::toPercentEncoding(connectionId));

@@ -5,9 +5,13 @@
 
 #include <QString>
 
+#include <functional>
+
 class HttpClient;
+class QObject;
 class Session;
 class Settings;
+struct HttpRequest;
 
 /// Signing in to the monitoring API: the service gives a challenge, the user's certificate signs
 /// it, and the signature buys a token.
@@ -34,6 +38,9 @@ public:
     /// it when the service refuses. When the service can't be reached the session stays as it is;
     /// its token may have expired.
     Outcome GetTokenCRPT();
+    /// The same while the user goes on working. Only the signing, which may ask for a pass phrase,
+    /// waits until nothing else runs. This object has to live as long as the context.
+    void signInBehind(QObject *context, std::function<void(const Outcome &outcome)> done);
 
     /// The client token of the code-order station, for the device with this connection id.
     Outcome GetTokenSUZ(const QString &connectionId, const QString &thumbprint);
@@ -54,6 +61,11 @@ public:
 
 private:
     QByteArray body(const QString &inn) const;
+    HttpRequest keyRequest() const;
+    HttpRequest signInRequest(const QString &inn) const;
+    /// The two halves of GetTokenCRPT(), before and after its second request.
+    Outcome signForToken(const Answer &challenge);
+    Outcome takeToken(Outcome outcome, const Answer &answer);
 
     HttpClient &m_http;
     Settings &m_settings;

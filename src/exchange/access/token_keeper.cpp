@@ -2,9 +2,7 @@
 
 #include "activity.h"
 #include "dates.h"
-#include "http_client.h"
 #include "program_state.h"
-#include "sign_in.h"
 
 #include <chrono>
 
@@ -13,13 +11,14 @@ using namespace std::chrono_literals;
 namespace
 {
 constexpr auto CheckInterval = 30s;
-// The windows stand still while a sign-in waits for a service that is away.
 constexpr int RetrySeconds = 300;
 } // namespace
 
 TokenKeeper::TokenKeeper(ProgramState &state, QObject *parent)
     : QObject(parent)
     , m_state(state)
+    , m_http(state.exchangeLog)
+    , m_access(m_http, state.settings, state.session, state.signer)
 {
     connect(&m_timer, &QTimer::timeout, this,
             [this] { Activity::instance().whenIdle(this, [this] { refresh(); }); });
@@ -37,15 +36,14 @@ void TokenKeeper::refresh()
     if (m_retryAt.isValid() && now() < m_retryAt)
         return;
     m_signingIn = true;
-    signIn();
-    m_signingIn = false;
+    m_access.signInBehind(this, [this](const SignIn::Outcome &outcome) {
+        m_signingIn = false;
+        finish(outcome);
+    });
 }
 
-void TokenKeeper::signIn()
+void TokenKeeper::finish(const SignIn::Outcome &outcome)
 {
-    HttpClient http(m_state.exchangeLog);
-    SignIn access(http, m_state.settings, m_state.session, m_state.signer);
-    const SignIn::Outcome outcome = access.GetTokenCRPT();
     if (m_state.session.TokenValid()) {
         m_retryAt = {};
         return;
@@ -53,6 +51,7 @@ void TokenKeeper::signIn()
     const bool alreadySaid = m_retryAt.isValid();
     m_retryAt = now().addSecs(RetrySeconds);
     m_state.session.drop();
-    if (!outcome.message.isEmpty() && !alreadySaid)
-        emit message(outcome.message);
+    if (outcome.message.isEmpty() || alreadySaid)
+        return;
+    Activity::instance().whenIdle(this, [this, text = outcome.message] { emit message(text); });
 }

@@ -1,5 +1,8 @@
 #pragma once
 
+#include "http_client.h"
+#include "sign_in.h"
+
 #include <QDateTime>
 #include <QObject>
 #include <QTimer>
@@ -15,8 +18,8 @@ class TokenKeeper : public QObject
 public:
     explicit TokenKeeper(ProgramState &state, QObject *parent = nullptr);
 
-    /// Sees to it that a token is held, if that can be. One sign-in at a time: a call that comes
-    /// while another one asks for a pass phrase or shows its message does nothing.
+    /// Sees to it that a token is held, if that can be. The user goes on working meanwhile, and a
+    /// call that comes while another sign-in is under way does nothing.
     void refresh();
 
 signals:
@@ -24,9 +27,11 @@ signals:
     void message(const QString &text);
 
 private:
-    void signIn();
+    void finish(const SignIn::Outcome &outcome);
 
     ProgramState &m_state;
+    HttpClient m_http;
+    SignIn m_access;
     QTimer m_timer;
     bool m_signingIn = false;
     QDateTime m_retryAt; // set while sign-ins fail

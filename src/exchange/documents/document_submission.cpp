@@ -3,20 +3,27 @@
 #include "operator_dictionaries.h"
 #include "operator_exchange.h"
 #include "program_state.h"
+#include "service_failure.h"
 #include "text.h"
+
+#include <QRegularExpression>
 
 namespace
 {
-const QString Unreachable = "Сервер Честного знака не доступен или отсутствует интернет";
 // After some failures nobody knows whether the document exists, and it must not be sent twice.
 const QString LookFirst = "\r\nДокумент мог быть создан. Прежде чем отправлять его снова, проверьте"
                           " журнал документов";
 
-/// The service's own words, or at least what the code means: a proxy may have answered.
-QString refusal(const HttpReply &reply)
+FailureWords documentWords(const QString &refused)
 {
-    const QString text = textOf(readAnswer(reply), "error_message");
-    return text.isEmpty() ? HttpStatusText(reply.code) : text;
+    return {.unanswered = monitoringUnavailable, .refused = refused};
+}
+
+/// A page of a proxy that answered in the service's place is no number.
+bool isDocumentId(const QString &text)
+{
+    static const QRegularExpression id("^[\\w-]+$");
+    return id.match(text).hasMatch();
 }
 
 QByteArray envelope(const QByteArray &document, const QByteArray &signature, const QString &type)
@@ -51,11 +58,12 @@ DocumentOutcome NewDocTrueApi(OperatorExchange &exchange, const QByteArray &docu
                                                    request);
 
     outcome.code = reply.code;
-    if (outcome.isCreated())
-        outcome.id = trimmedText(reply.text());
+    const QString id = trimmedText(reply.text());
+    if (reply.code == 201 && isDocumentId(id))
+        outcome.id = id;
     else
-        outcome.message = reply.code == 0 ? Unreachable : refusal(reply);
-    if (isUncertain(reply.code))
+        outcome.message = failureText(Service::Monitoring, reply, documentWords("%2"));
+    if (!outcome.isCreated() && (isUncertain(reply.code) || reply.code < 300))
         outcome.message += LookFirst;
     return outcome;
 }
@@ -63,13 +71,14 @@ DocumentOutcome NewDocTrueApi(OperatorExchange &exchange, const QByteArray &docu
 QString processingResult(const HttpReply &reply, const QString &documentName)
 {
     if (reply.code == 0)
-        return Unreachable;
+        return failureText(Service::Monitoring, reply, documentWords({}));
     const Json answer = readAnswer(reply);
     const Json &document = firstObject(answer);
     const QString status = textOf(document, "status");
     if (reply.code != 200 || status.isEmpty())
-        return "Не удалось получить результат обработки документа. Ошибка (" +
-               QString::number(reply.code) + ") " + refusal(reply);
+        return failureText(
+            Service::Monitoring, reply,
+            documentWords("Не удалось получить результат обработки документа. Ошибка (%1) %2"));
     if (status == "CHECKED_OK")
         return documentName + " успешно обработан";
 
@@ -101,12 +110,10 @@ bool ViewedDocument::isInvoice() const
 ViewedDocument readDocument(OperatorExchange &exchange, const QString &id, DocumentSort sort)
 {
     const HttpReply reply = GetDocForIdTrueApi(exchange, id, sort, WithContent::Yes);
-    if (reply.code == 0)
-        return {{}, "Сервер честного знака не отвечает или отсутствует интернет"};
     const Json answer = readAnswer(reply);
     if (reply.code != 200 || firstObject(answer).is_null())
         return {{},
-                "Ошибка получения документа (" + QString::number(reply.code) + ") " +
-                    refusal(reply)};
+                failureText(Service::Monitoring, reply,
+                            {.refused = "Ошибка получения документа (%1) %2"})};
     return {firstObject(answer), {}};
 }

@@ -16,7 +16,7 @@ struct DocumentOutcome {
     QString id;      ///< of the document that the service has created
     QString message; ///< why it has not, for the user
 
-    bool isCreated() const { return code == 201; }
+    bool isCreated() const { return !id.isEmpty(); }
 };
 
 /// Signs the document and sends exactly these bytes (UTF-8). The type is the service's own code,

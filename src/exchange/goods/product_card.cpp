@@ -3,6 +3,7 @@
 #include "escaping.h"
 #include "json.h"
 #include "operator_exchange.h"
+#include "service_failure.h"
 #include "text.h"
 
 #include <QUrl>
@@ -221,7 +222,7 @@ ProductInformation InfoOneTovarGS1(OperatorExchange &exchange, const QString &gt
 {
     const HttpReply reply = GetProductNK(exchange, gtin);
     if (reply.code == 0)
-        return {.failure = "Национальный каталог не доступен или отсутствует интернет"};
+        return {.failure = failureText(Service::Catalogue, reply)};
     const std::optional<int> wait = retryAfter(reply);
     if (reply.code == 429 && wait) {
         const QString seconds = QString::number(*wait) + " сек.";
@@ -234,8 +235,8 @@ ProductInformation InfoOneTovarGS1(OperatorExchange &exchange, const QString &gt
                            seconds};
     }
     if (reply.code != 200)
-        return {.failure = "Ошибка получения данных из GS1 rus (" + QString::number(reply.code) +
-                           "). " + HttpStatusText(reply.code)};
+        return {.failure = failureText(Service::Catalogue, reply,
+                                       {.refused = "Ошибка получения данных из GS1 rus (%1). %2"})};
 
     ProductInformation information{.report = PrintProductCard(reply.body, gtin)};
     ProductReport &report = information.report;

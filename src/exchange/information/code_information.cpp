@@ -13,6 +13,7 @@ HttpRequest codeRequest(const QByteArray &body, int keepAliveSeconds)
 {
     HttpRequest request;
     request.method = "POST";
+    request.effect = HttpRequest::Effect::None;
     request.body = body;
     request.keepAliveSeconds = keepAliveSeconds;
     request.bodyInLog = HttpRequest::BodyInLog::AsDocument;

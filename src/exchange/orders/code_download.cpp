@@ -25,6 +25,7 @@ HttpReply askForCodes(OperatorExchange &exchange, const QString &path)
 {
     HttpRequest request;
     request.keepAliveSeconds = 300;
+    request.effect = HttpRequest::Effect::Lasting;
     request.silenceSeconds = codePatience;
     return exchange.askStation(path + "&omsId=" + urlPart(exchange.station().omsId()), request);
 }

@@ -2,6 +2,7 @@
 
 #include "operator_exchange.h"
 #include "program_state.h"
+#include "service_failure.h"
 #include "utilisation_reports.h"
 
 namespace
@@ -18,7 +19,7 @@ PlacesOfActivity GetModSUZ(OperatorExchange &exchange)
                                 "&productGroup=" + urlPart(exchange.state().group.GruppKod()),
                             request);
     if (reply.code == 0)
-        return {.message = "Сервер честного знака не отвечает или отсутствует интернет"};
+        return {.message = failureText(Service::Monitoring, reply)};
 
     const Json answer = readAnswer(reply);
     if (reply.code != 200)

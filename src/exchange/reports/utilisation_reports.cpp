@@ -3,11 +3,12 @@
 #include "operator_exchange.h"
 #include "product_group.h"
 #include "report_texts.h"
+#include "service_failure.h"
 #include "text.h"
 
 namespace
 {
-const QString Unreachable = "Сервер СУЗ не отвечает или отсутствует интернет";
+const QString Unreachable = "Сервер СУЗ не отвечает или отсутствует интернет"; // users know it so
 const QString LookFirst = "\r\nОтчет мог быть принят. Прежде чем отправлять его снова, проверьте "
                           "статус кодов";
 
@@ -22,13 +23,12 @@ QString errorsOf(const Json &answer, const char *kind)
 QString failure(const HttpReply &reply, const QString &question, const QString &colon = ":")
 {
     if (reply.code == 0)
-        return Unreachable;
+        return failureText(Service::Station, reply, {.unanswered = Unreachable});
     if (reply.code == 200)
         return {};
     const Json answer = readAnswer(reply);
     return "Ошибка получения " + question + " отчета о нанесении (" + QString::number(reply.code) +
-           ")" + colon + "\r\n" + errorsOf(answer, "globalErrors") + "  " +
-           textOf(answer, "fieldErrors");
+           ")" + colon + "\r\n" + errorLines(answer);
 }
 
 ReportAnswer sendReport(OperatorExchange &exchange, ReportKind kind, const QByteArray &body)
@@ -112,7 +112,9 @@ ReportAnswer ReportInfo(OperatorExchange &exchange, const QString &reportId)
     const HttpReply reply = ask(exchange, "/api/v3/report/info?reportId=" + urlPart(reportId));
     if (const QString message = failure(reply, "статуса", " "); !message.isEmpty())
         return {.message = message};
-    return {.text = textOf(readAnswer(reply), "reportStatus")};
+    const QString status = textOf(readAnswer(reply), "reportStatus");
+    return status.isEmpty() ? ReportAnswer{.message = unreadable(Service::Station)}
+                            : ReportAnswer{.text = status};
 }
 
 Receipt GetReceipts(OperatorExchange &exchange, const QString &reportId)

@@ -440,7 +440,7 @@ void TGtin_Frm::edINN_GTINChange()
 {
     const QString inn = ui->edINN_GTIN->text();
     if (!inn.startsWith(m_inn))
-        ui->edProduser_GTIN->clear(); // of another company
+        showFound(ui->edProduser_GTIN, {}); // the one before was another company's
     m_inn = inn;
     const bool isValid = CheckINN(inn);
     showValid(ui->edINN_GTIN, isValid || inn.isEmpty());

@@ -11,6 +11,17 @@
 #include "signature_dialog.h"
 #include "text.h"
 
+#include <QDesktopServices>
+#include <QDir>
+#include <QUrl>
+
+namespace
+{
+// Where the maker of the signing software lets a challenge be signed in the browser.
+const QString signingPage = "https://www.cryptopro.ru/sites/default/files/products/cades/demopage/"
+                            "cades_bes_sample.html";
+} // namespace
+
 AccessPanel::AccessPanel(const OperatorParts &parts, QWidget *parent)
     : OperatorPanel(parts, parent)
     , ui(std::make_unique<Ui::AccessPanel>())
@@ -19,6 +30,13 @@ AccessPanel::AccessPanel(const OperatorParts &parts, QWidget *parent)
     setTone(ui->pWarning, Tone::Bad);
     setTone(ui->btnToken, Tone::Good);
     ui->pWarning->hide();
+    ui->pNoCertificate->hide();
+    connect(ui->btnKeyFolder, &QPushButton::clicked, this, [this] {
+        const QString folder = state().signer.folder();
+        QDir().mkpath(folder);
+        QDesktopServices::openUrl(QUrl::fromLocalFile(folder));
+    });
+    connect(ui->btnReadKeys, &QPushButton::clicked, this, &AccessPanel::shown);
     connect(ui->cmbCertificates, &QComboBox::activated, this, &AccessPanel::cmbCertificatesChange);
     connect(ui->edFIO, &QLineEdit::textChanged, this,
             [this](const QString &name) { showValid(ui->edFIO, !trimmedText(name).isEmpty()); });
@@ -54,6 +72,8 @@ void AccessPanel::fillCertificates()
     ui->edFIO->setText(state().settings.ReadString("Ovner", "Person"));
     m_certificates = listCertificates(state().signer.certificates(),
                                       state().settings.ReadString("CRPT", "ThumbPrint"));
+    ui->pNoCertificate->setVisible(m_certificates.entries.isEmpty() &&
+                                   !state().signer.folder().isEmpty());
     ui->cmbCertificates->clear();
     for (const CertificateEntry &certificate : std::as_const(m_certificates.entries))
         ui->cmbCertificates->addItem(certificate.caption);
@@ -90,7 +110,8 @@ void AccessPanel::btnGetTokenClick()
 {
     SetupQuestions ask;
     ask.signature = [this](const QString &challenge) -> std::optional<QString> {
-        TTokanCRPTForm dialog(challenge, state().settings.ReadString("Hosts", "SigningPage"), this);
+        TTokanCRPTForm dialog(
+            challenge, state().settings.ReadString("Hosts", "SigningPage", signingPage), this);
         if (dialog.exec() != QDialog::Accepted)
             return {};
         return dialog.signature();

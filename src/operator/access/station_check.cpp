@@ -5,12 +5,12 @@
 #include "hosts.h"
 #include "operator_exchange.h"
 #include "program_state.h"
+#include "service_failure.h"
 #include "sign_in.h"
 
 namespace
 {
 constexpr int usualIdLength = 36;
-const QString unreachable = "Сервер честного знака не отвечает или отсутствует интернет";
 
 /// What came of the requests, to be told once they are over.
 struct Outcome {
@@ -22,11 +22,11 @@ struct Outcome {
 
 HttpReply GetOmsIdSUZ(OperatorExchange &exchange)
 {
-    const ProgramState &state = exchange.state();
     HttpRequest request;
-    request.url = serviceUrl(state.settings, Service::Station, "/api/v3/integration/profile");
-    request.headers = {"Authorization: Bearer " + state.session.TokenGISMT().toUtf8()};
-    return exchange.http().send(request);
+    request.url =
+        serviceUrl(exchange.state().settings, Service::Station, "/api/v3/integration/profile");
+    request.awaited = serviceName(Service::Station);
+    return exchange.askWithToken(request);
 }
 
 HttpReply PingSUZ(OperatorExchange &exchange)
@@ -52,15 +52,9 @@ bool renewToken(OperatorExchange &exchange, Outcome &outcome)
 
 QString pingError(const HttpReply &reply)
 {
-    if (reply.code == 0)
-        return unreachable;
-    const Json answer = readAnswer(reply);
-    const Json &fieldErrors = memberOf(answer, "fieldErrors");
-    const Json &globalErrors = memberOf(answer, "globalErrors");
-    const QString fieldError = textOf(firstObject(fieldErrors), "fieldError");
-    return "Ошибка проверки (" + QString::number(reply.code) + ") Описание: " +
-           (fieldError.isEmpty() && !fieldErrors.empty() ? textOf(fieldErrors) : fieldError) +
-           (globalErrors.empty() ? QString() : textOf(globalErrors));
+    return failureText(Service::Station, reply,
+                       {.unanswered = unanswered(Service::Monitoring),
+                        .refused = "Ошибка проверки (%1) Описание: %2"});
 }
 
 Outcome prove(OperatorExchange &exchange)
@@ -70,7 +64,7 @@ Outcome prove(OperatorExchange &exchange)
     if (station.omsId().isEmpty()) {
         const HttpReply profile = GetOmsIdSUZ(exchange);
         if (profile.code == 0) {
-            outcome.messages << unreachable;
+            outcome.messages << failureText(Service::Monitoring, profile);
             return outcome;
         }
         station.setOmsId(textOf(readAnswer(profile), "omsId"));

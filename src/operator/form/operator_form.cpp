@@ -156,6 +156,9 @@ void TSUZ_Form::FormShow()
     showError({});
     for (OperatorPanel *panel : std::as_const(m_panels))
         panel->shown();
+    // A pass phrase may have been asked for over the main window, which then came to the front.
+    raise();
+    activateWindow();
     showParticipant();
     fitTab();
     showChangedOrders();

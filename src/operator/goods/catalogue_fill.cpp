@@ -7,6 +7,7 @@
 #include "operator_exchange.h"
 #include "product_card.h"
 #include "program_state.h"
+#include "service_failure.h"
 #include "text.h"
 
 #include <QElapsedTimer>
@@ -91,11 +92,15 @@ CatalogueData readCatalogue(QWidget *asking, OperatorExchange &exchange, const Q
             reply = InfoTovarGS_sgKod(exchange, gtins.at(i));
         }
         if (reply.code == 0) {
-            data.failure = "Сервер Национального каталога не доступен или отсутствует интернет";
+            data.failure = failureText(
+                Service::Catalogue, reply,
+                {.unanswered =
+                     "Сервер Национального каталога не доступен или отсутствует интернет"});
             return data;
         }
         if (reply.code == 401) {
-            data.failure = "Ошибка получения данных из GS1 rus (401). " + HttpStatusText(401);
+            data.failure = failureText(Service::Catalogue, reply,
+                                       {.refused = "Ошибка получения данных из GS1 rus (%1). %2"});
             return data;
         }
         const Json answer = readAnswer(reply);

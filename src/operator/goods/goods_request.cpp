@@ -6,6 +6,7 @@
 #include "operator_exchange.h"
 #include "product_card.h"
 #include "program_state.h"
+#include "service_failure.h"
 
 #include <QDeadlineTimer>
 #include <QFile>
@@ -35,6 +36,7 @@ HttpReply GetInfoGtinTrueApi(OperatorExchange &exchange, const QStringList &gtin
 {
     HttpRequest request;
     request.method = "POST";
+    request.effect = HttpRequest::Effect::None;
     request.keepAliveSeconds = 300;
     request.body = toBytes(Json{{"gtins", arrayOf(gtins)}});
     return exchange.askMonitoring("/api/v4/true-api/product/info", request);
@@ -58,14 +60,10 @@ bool isList(const HttpReply &reply)
 
 QString errorTrueApi(const HttpReply &reply)
 {
-    if (reply.code == 0)
-        return "Сервер честного знака не отвечает или отсутствует интернет";
     if (reply.code == 200)
         return "Не удалось получить реквизиты карточек\r\n"
                "Воспользуйтесь методами Национального каталога";
-    const QString reason = textOf(readAnswer(reply), "error_message");
-    return "Ошибка (" + QString::number(reply.code) + ").  " +
-           (reason.isEmpty() ? HttpStatusText(reply.code) : reason);
+    return failureText(Service::Monitoring, reply, {.refused = "Ошибка (%1).  %2"});
 }
 
 /// How far a question for cards has led. When it ended without any, another one may still help.

@@ -11,6 +11,7 @@
 #include "operator_exchange.h"
 #include "product_card.h"
 #include "product_window.h"
+#include "service_failure.h"
 #include "text.h"
 
 namespace
@@ -27,17 +28,11 @@ QString documentKind(OperatorExchange &exchange, const QString &id)
 /// Why there is nothing to show; empty when there is.
 QString refusal(const HttpReply &reply)
 {
-    if (reply.code == 0)
-        return "Сервер честного знака не отвечает или отсутствует интернет";
-    if (reply.code == 200)
-        return {};
-    const Json answer = readAnswer(reply);
-    const QString reason = textOf(answer, "error_message");
-    if (!reason.isEmpty())
-        return "Ошибка: " + reason;
     // Some refusals describe the code. Without that nothing is known of it, not even that the
     // service doesn't have it.
-    return answer.is_array() ? QString() : "Ошибка: " + HttpStatusText(reply.code);
+    return readAnswer(reply).is_array()
+               ? QString()
+               : failureText(Service::Monitoring, reply, {.refused = "Ошибка: %2"});
 }
 } // namespace
 

@@ -7,6 +7,7 @@
 #include "dialogs.h"
 #include "operator_exchange.h"
 #include "program_state.h"
+#include "service_failure.h"
 #include "text.h"
 
 #include <QRegularExpression>
@@ -45,14 +46,9 @@ bool wantsToGoOn(QWidget *asking, const QString &package, const QString &failure
 PackageContents GetPackageChildren(OperatorExchange &exchange, const QString &package)
 {
     const HttpReply reply = GetInfoCIS(exchange, {package});
-    if (reply.code == 0)
-        return {.failure = "Сервер честного знака не отвечает или отсутствует интернет"};
     const Json answer = readAnswer(reply);
-    if (reply.code != 200) {
-        const QString reason = textOf(answer, "error_message");
-        return {.failure = "Ошибка (" + QString::number(reply.code) + "). " +
-                           (reason.isEmpty() ? HttpStatusText(reply.code) : reason)};
-    }
+    if (reply.code != 200 || !answer.is_array())
+        return {.failure = failureText(Service::Monitoring, reply)};
     const Json &information = memberOf(firstObject(answer), "cisInfo");
     PackageContents contents;
     const Json &children = memberOf(information, "child");

@@ -97,7 +97,7 @@ void ShipmentTab::INN_ResivChange()
 {
     if (ui->ckbEaES->isChecked())
         return;
-    ui->edName_Resiv->clear(); // it was another company's
+    showFound(ui->edName_Resiv, {}); // the one before was another company's
     findRecipientName();
 }
 

@@ -226,7 +226,7 @@ void WithdrawalTab::eOpisanChange()
 void WithdrawalTab::edPokINNChange()
 {
     const QString inn = ui->edPokINN->text();
-    ui->edPokName->setText(CheckINN(inn) ? companyName(inn) : QString());
+    showFound(ui->edPokName, CheckINN(inn) ? companyName(inn) : QString());
 }
 
 void WithdrawalTab::showPriceColumns()
