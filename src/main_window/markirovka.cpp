@@ -144,7 +144,7 @@ void TMarkirovka::addPanels()
 {
     m_participant = new ParticipantPanel(m_state, *m_companies);
     m_search = new TableSearch(*ui->sgKod);
-    ui->lPG_User->insertWidget(0, m_participant);
+    ui->lPG_User->insertWidget(0, m_participant, 1);
     ui->lPG_User->addWidget(m_search);
     m_symbol = new SymbolPanel(m_state, *ui->sgKod);
     ui->lViborDoc->insertWidget(0, m_symbol);

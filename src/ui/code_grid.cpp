@@ -76,7 +76,7 @@ void CodeGrid::paintEvent(QPaintEvent *event)
     QPainter painter(viewport());
     painter.setFont(QApplication::font());
     painter.setPen(palette().color(QPalette::PlaceholderText));
-    painter.drawText(viewport()->rect().adjusted(edge, edge, -edge, -edge),
+    painter.drawText(viewport()->rect().adjusted(edge, 0, -edge, 0),
                      Qt::AlignCenter | Qt::TextWordWrap,
                      "В таблице пока нет кодов маркировки.\n"
                      "Откройте файл с кодами (Ctrl+O), отсканируйте этикетки или закажите новые "
