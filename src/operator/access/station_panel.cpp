@@ -65,6 +65,7 @@ StationPanel::StationPanel(const OperatorParts &parts, QWidget *parent)
         exchange().station().setOmsId(text);
     });
     connect(ui->btnProverka, &QPushButton::clicked, this, &StationPanel::btnProverkaClick);
+    connect(ui->edIdConnect, &QLineEdit::returnPressed, this, &StationPanel::btnProverkaClick);
     connect(ui->bbSchet, &QPushButton::clicked, this, &StationPanel::bbSchetClick);
 
     // The balance of another company or product group is not this one's.

@@ -17,6 +17,7 @@
 #include "text.h"
 
 #include <QApplication>
+#include <QKeyEvent>
 #include <QShowEvent>
 #include <QTimer>
 
@@ -123,6 +124,14 @@ bool TSUZ_Form::event(QEvent *event)
 void TSUZ_Form::offerCodeInformation(const std::function<void()> &show)
 {
     m_codes->offerCodeInformation(show);
+}
+
+void TSUZ_Form::keyPressEvent(QKeyEvent *event)
+{
+    if (event->key() == Qt::Key_Escape)
+        close();
+    else
+        QWidget::keyPressEvent(event);
 }
 
 void TSUZ_Form::showEvent(QShowEvent *event)
