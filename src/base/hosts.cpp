@@ -1,9 +1,9 @@
 #include "hosts.h"
 
 #include "ini_file.h"
-#include "punycode.h"
 
 #include <QRegularExpression>
+#include <QUrl>
 
 namespace
 {
@@ -56,5 +56,6 @@ QString serviceUrl(const IniFile &settings, Service service, const QString &path
         host.remove(0, end + 3);
     }
     const qsizetype nameEnd = host.indexOf(QRegularExpression("[:/]|$"));
-    return scheme + HostToPunycode(host.first(nameEnd)) + host.sliced(nameEnd) + path;
+    return scheme + QString::fromLatin1(QUrl::toAce(host.first(nameEnd))) + host.sliced(nameEnd) +
+           path;
 }

@@ -111,6 +111,25 @@ QString SplitOff(QString &text, const QString &separator)
     return part;
 }
 
+QStringList separatedFields(QStringView line)
+{
+    QStringList fields = {QString()};
+    bool isQuoted = false;
+    for (qsizetype i = 0; i < line.size(); ++i) {
+        const QChar character = line.at(i);
+        const bool isDoubled = isQuoted && line.sliced(i).startsWith(u"\"\"");
+        if (character == '"' && !isDoubled && (isQuoted || fields.last().isEmpty())) {
+            isQuoted = !isQuoted;
+        } else if (character == ';' && !isQuoted) {
+            fields << QString();
+        } else {
+            fields.last() += character;
+            i += isDoubled;
+        }
+    }
+    return fields;
+}
+
 std::optional<int> toInteger(QStringView text)
 {
     const bool negative = text.startsWith(u'-');

@@ -1,7 +1,7 @@
 #pragma once
 
 #include <QByteArray>
-#include <QString>
+#include <QStringList>
 
 #include <limits>
 #include <optional>
@@ -33,6 +33,10 @@ QString cutText(QStringView text, qsizetype from,
 /// The part before the separator; the text keeps what follows it. Without the separator the whole
 /// text is returned and nothing is left.
 QString SplitOff(QString &text, const QString &separator);
+
+/// The fields of a line, with semicolons between them. A field in quotes may hold semicolons, and
+/// quotes written twice.
+QStringList separatedFields(QStringView line);
 
 /// A whole decimal number, or one written "0x1F", either with a sign; nothing for any other text,
 /// or when the number does not fit.

@@ -9,11 +9,6 @@
 
 namespace
 {
-bool isSscc(const QString &identifier)
-{
-    const qsizetype length = trimmedText(identifier).size();
-    return length == 18 || length == 20;
-}
 
 /// The numbers of the rows with faults, as messages name them.
 class RowList
@@ -120,7 +115,7 @@ QString checkForPrint(CodeTable &table)
         for (std::size_t i = 0; i < rows.size(); ++i) {
             GridModel::Row &row = rows[i];
             GridModel::put(row, status, {});
-            if (isSscc(row.value(CodeTable::Identifier))) {
+            if (isPackageCode(row.value(CodeTable::Identifier))) {
                 if (trimmedText(row.value(product)) == "КМ/КИ не найден")
                     GridModel::put(row, product, {});
                 continue;

@@ -1,6 +1,7 @@
 #include "marking_code.h"
 
 #include "check_digits.h"
+#include "text.h"
 
 #include <algorithm>
 
@@ -186,4 +187,20 @@ QString toSscc20(QStringView text)
     if (digits.back() != CheckDigitGS1(digits.first(17)))
         return {};
     return "00" + digits.toString();
+}
+
+QString gtinOf(QStringView identifier)
+{
+    const QStringView code = trimmedView(identifier);
+    if (isPackageCode(code))
+        return {};
+    if (code.size() == 13 || code.size() == 14)
+        return code.toString().rightJustified(14, '0');
+    return code.startsWith(u"01") ? cutText(code, 3, 14) : QString();
+}
+
+bool isPackageCode(QStringView identifier)
+{
+    const qsizetype length = trimmedView(identifier).size();
+    return length == 18 || length == 20;
 }

@@ -63,6 +63,12 @@ QStringView withoutPdfPrefix(QStringView text);
 /// back as it was.
 QString withSeparators(const QString &checkPart);
 
+/// The GTIN in a code, or one that stands by itself, as 14 digits; "" for packages and the like.
+QString gtinOf(QStringView identifier);
+
+/// Whether it is as long as the code of a transport package: an SSCC, with or without its "00".
+bool isPackageCode(QStringView identifier);
+
 /// An SSCC, 18 digits or "00" and these, as 20 digits; empty when the text is none or its check
 /// digit is wrong.
 QString toSscc20(QStringView text);

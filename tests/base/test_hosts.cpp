@@ -24,7 +24,7 @@ private slots:
                               << "";
         QTest::newRow("practice server") << Service::Maker << "http://127.0.0.1:8080/"
                                          << "http://127.0.0.1:8080/api";
-        QTest::newRow("cyrillic with port, without scheme") << Service::Station << "пример:8443"
+        QTest::newRow("cyrillic with port, without scheme") << Service::Station << "Пример:8443"
                                                             << "https://xn--e1afmkfd:8443/api";
     }
 

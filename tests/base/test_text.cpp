@@ -1,5 +1,4 @@
 #include "escaping.h"
-#include "punycode.h"
 #include "test_registry.h"
 #include "text.h"
 
@@ -144,25 +143,10 @@ private slots:
                  x(87) + indent + ' ' + x(46) + indent + 'y');
     }
 
-    void hostNames_data()
+    void fieldsBetweenSemicolons()
     {
-        QTest::addColumn<QString>("host");
-        QTest::addColumn<QString>("ascii");
-        QTest::newRow("ASCII") << "Api.example.org."
-                               << "Api.example.org.";
-        QTest::newRow("two labels") << "пример.испытание"
-                                    << "xn--e1afmkfd.xn--80akhbyknj4f";
-        QTest::newRow("mixed label") << "abc-пример"
-                                     << "xn--abc--y4dr2awjd";
-        QTest::newRow("upper case") << "Пример"
-                                    << "xn--r0a8biqsd";
-        QTest::newRow("empty labels") << "..рф"
-                                      << "..xn--p1ai";
-    }
-    void hostNames()
-    {
-        QFETCH(QString, host);
-        QTEST(HostToPunycode(host), "ascii");
+        QCOMPARE(separatedFields(u"1;\"a;b\";\"Шина \"\"Зима\"\"\";d\"e;"),
+                 QStringList({"1", "a;b", "Шина \"Зима\"", "d\"e", ""}));
     }
 };
 

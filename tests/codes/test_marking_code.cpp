@@ -15,6 +15,7 @@ private slots:
     void lostSeparatorsComeBack_data();
     void lostSeparatorsComeBack();
     void knowsSscc();
+    void gtinsStandInCodesOrAlone();
 };
 
 void TestMarkingCode::splits_data()
@@ -144,6 +145,14 @@ void TestMarkingCode::knowsSscc()
     QCOMPARE(toSscc20(u"00146000000000000012"), "00146000000000000012");
     QCOMPARE(toSscc20(u"11146000000000000012"), "");
     QCOMPARE(toSscc20(u"14600000000000001x"), "");
+}
+
+void TestMarkingCode::gtinsStandInCodesOrAlone()
+{
+    QCOMPARE(gtinOf(u"0104607112345678215abcdefghijkl"), "04607112345678");
+    QCOMPARE(gtinOf(u" 4607112345678 "), "04607112345678");
+    QCOMPARE(gtinOf(u"012345678901234567"), ""); // an SSCC that begins like a code
+    QCOMPARE(gtinOf(u"00012345678901234567"), "");
 }
 
 REGISTER_TEST(TestMarkingCode)

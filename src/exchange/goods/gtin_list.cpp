@@ -15,38 +15,12 @@ bool isBlank(QChar character)
     return character <= ' ';
 }
 
-/// Cells stand between semicolons. One in quotes may hold anything; outside of them a blank ends
-/// the cell as well.
+/// Nothing for an empty line.
 GridModel::Row cellsOf(QStringView line)
 {
-    GridModel::Row cells;
-    qsizetype at = 0;
-    const auto skipBlanks = [&] {
-        while (at < line.size() && isBlank(line[at]))
-            ++at;
-    };
-    skipBlanks();
-    while (at < line.size()) {
-        QString cell;
-        if (line[at] == '"') {
-            for (++at; at < line.size(); ++at) {
-                if (line[at] == '"' && (++at >= line.size() || line[at] != '"'))
-                    break;
-                cell += line[at];
-            }
-        } else {
-            while (at < line.size() && line[at] != ';' && !isBlank(line[at]))
-                cell += line[at++];
-        }
-        cells << cell;
-        skipBlanks();
-        if (at < line.size() && line[at] == ';') {
-            ++at;
-            if (at == line.size())
-                cells << QString();
-            skipBlanks();
-        }
-    }
+    if (trimmedView(line).isEmpty())
+        return {};
+    GridModel::Row cells = separatedFields(line);
     // The cards' own texts were written with this in the place of their quotes.
     cells.replaceInStrings("&quot;", "\"");
     return cells;

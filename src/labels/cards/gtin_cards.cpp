@@ -131,9 +131,7 @@ QString importedValue(const QStringList &lines, const QString &gtin, CardImport 
     for (const QString &line : lines) {
         if (!line.contains(key))
             continue;
-        QString value = trimmedText(line.section(';', 1, 1));
-        if (value.size() > 1 && value.startsWith('"') && value.endsWith('"'))
-            value = trimmedText(value.sliced(1, value.size() - 2));
+        const QString value = trimmedText(separatedFields(line).value(1));
         // A line may begin with something else than the GTIN, which is no price then.
         if (kind != CardImport::Ean && value.contains(key))
             return {};

@@ -6,6 +6,7 @@
 #include "dialogs.h"
 #include "gtin_cards.h"
 #include "gtin_list.h"
+#include "marking_code.h"
 #include "program_state.h"
 #include "text.h"
 #include "whole_file.h"
@@ -17,15 +18,6 @@ namespace
 {
 constexpr int firstOfList = 2; // fields of the list: number and GTIN go before
 
-/// A GTIN as it is listed: of a marking code, or typed into the table by itself.
-QString gtinOf(const QString &identifier)
-{
-    const QString code = trimmedText(identifier);
-    if (code.size() == 13 || code.size() == 14)
-        return code.rightJustified(14, '0');
-    return code.startsWith("01") ? code.mid(2, 14) : QString();
-}
-
 /// The list's first line has its titles.
 CodeLayout layoutFor(const GridModel::Row &listTitles)
 {
@@ -35,27 +27,6 @@ CodeLayout layoutFor(const GridModel::Row &listTitles)
     for (int i = 1; firstOfList + i < listTitles.size() && name + i < card; ++i)
         layout[name + i].title = titleWithVariable(listTitles.at(firstOfList + i), name + i);
     return layout;
-}
-
-QStringList fieldsOf(const QString &line)
-{
-    QStringList fields = {QString()};
-    bool isQuoted = false;
-    for (qsizetype i = 0; i < line.size(); ++i) {
-        const QChar character = line.at(i);
-        const bool isDoubled = isQuoted && line.mid(i, 2) == "\"\"";
-        if (character == '"' && !isDoubled && (isQuoted || fields.last().isEmpty())) {
-            isQuoted = !isQuoted;
-            continue;
-        }
-        if (character == ';' && !isQuoted) {
-            fields << QString();
-            continue;
-        }
-        fields.last() += character;
-        i += isDoubled;
-    }
-    return fields;
 }
 } // namespace
 
@@ -131,7 +102,7 @@ void addLabelFields(CodeTable &table, const QString &text)
         if (line.endsWith('\r'))
             line.chop(1);
     }
-    const QStringList titles = fieldsOf(lines.takeFirst());
+    const QStringList titles = separatedFields(lines.takeFirst());
 
     const GridModel::OneChange change(table);
     CodeLayout columns;
@@ -141,7 +112,7 @@ void addLabelFields(CodeTable &table, const QString &text)
     table.setColumnHidden(table.column(&CodeFacts::checkPart), true);
     table.editRows([&](std::vector<GridModel::Row> &rows) {
         for (size_t i = 0; i < rows.size() && i < size_t(lines.size()); ++i) {
-            const QStringList fields = fieldsOf(lines.at(qsizetype(i)));
+            const QStringList fields = separatedFields(lines.at(qsizetype(i)));
             for (int field = 0; field < titles.size(); ++field)
                 GridModel::put(rows[i], first + field, fields.value(field));
         }

@@ -149,7 +149,7 @@ std::optional<QString> LabelSource::barcode(int record, const QString &name)
     case LabelEan::TableColumn:
         return cell(record, m_options.ean.column);
     case LabelEan::Sscc:
-        return code.size() == 18 || code.size() == 20 ? withSsccPrefix(code) : QString("0");
+        return isPackageCode(code) ? withSsccPrefix(code) : QString("0");
     }
     return std::nullopt;
 }

@@ -5,6 +5,7 @@
 #include "code_questions.h"
 #include "code_table.h"
 #include "dialogs.h"
+#include "marking_code.h"
 #include "operator_exchange.h"
 #include "program_state.h"
 #include "service_failure.h"
@@ -23,8 +24,7 @@ bool isShortUnit(const QString &code)
 
 bool isPackage(const QString &code)
 {
-    const qsizetype length = code.size();
-    return length == 18 || length == 20 || (length == 25 && !isShortUnit(code));
+    return isPackageCode(code) || (code.size() == 25 && !isShortUnit(code));
 }
 
 bool isUnit(const QString &code)
