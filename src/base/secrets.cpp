@@ -1,10 +1,14 @@
 #include "secrets.h"
 
 #include <QFile>
+#include <QFileInfo>
 
 #include <openssl/evp.h>
 #include <openssl/rand.h>
 
+#include <cerrno>
+#include <cstdio>
+#include <cstdlib>
 #include <memory>
 
 #include <fcntl.h>
@@ -34,19 +38,29 @@ const uchar *bytes(const QByteArray &array, qsizetype from = 0)
     return reinterpret_cast<const uchar *>(array.constData()) + from;
 }
 
-/// Writes the file only if there is none: a key that was replaced takes all secrets with it.
+/// Gives the file its name only if there is none: a key that was replaced takes all secrets with
+/// it.
+bool nameIfFree(const QByteArray &from, const QByteArray &to)
+{
+    // Some disks of foreign systems know no links.
+    return ::link(from.constData(), to.constData()) == 0 ||
+           (errno != EEXIST && ::renameat2(AT_FDCWD, from.constData(), AT_FDCWD, to.constData(),
+                                           RENAME_NOREPLACE) == 0);
+}
+
+/// Written aside, so that a process that dies leaves no key without its end.
 bool makeKeyFile(const QString &fileName, const QByteArray &key)
 {
     const QByteArray path = QFile::encodeName(fileName);
-    const int file = ::open(path.constData(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0600);
+    QByteArray aside = path + ".XXXXXX";
+    const int file = ::mkostemp(aside.data(), O_CLOEXEC); // for the owner only
     if (file < 0)
         return false;
     const bool written = ::write(file, key.constData(), key.size()) == key.size();
     const bool kept = ::fsync(file) == 0;
-    if (::close(file) == 0 && written && kept)
-        return true;
-    ::unlink(path.constData());
-    return false;
+    const bool made = ::close(file) == 0 && written && kept && nameIfFree(aside, path);
+    ::unlink(aside.constData());
+    return made;
 }
 } // namespace
 
@@ -58,6 +72,9 @@ Secrets::Secrets(QString keyFileName)
 /// Empty when there is no usable key.
 QByteArray Secrets::key(bool create) const
 {
+    // An earlier version that was killed could leave an empty file, with which nothing was sealed.
+    if (const QFileInfo present(m_keyFileName); create && present.exists() && present.size() == 0)
+        QFile::remove(m_keyFileName);
     if (create && !QFile::exists(m_keyFileName)) {
         QByteArray made(keyLength, '\0');
         if (RAND_bytes(bytes(made), keyLength) == 1)

@@ -91,7 +91,8 @@ public:
     }
     void end()
     {
-        m_part->close();
+        if (m_part->isOpen()) // it isn't when the disk is full
+            m_part->close();
         m_isSound = m_isSound && m_part->getZipError() == ZIP_OK;
     }
     void addPart(const QString &part, const QString &text)

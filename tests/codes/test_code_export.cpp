@@ -1,5 +1,6 @@
 #include "code_export.h"
 #include "code_files.h"
+#include "file_faults.h"
 #include "sample_codes.h"
 #include "test_registry.h"
 
@@ -11,6 +12,8 @@ private slots:
     void init();
     void writesText_data();
     void writesText();
+    void aFaultOfTheDiskIsNoSuccess_data();
+    void aFaultOfTheDiskIsNoSuccess();
     void workbooksComeBack();
     void keepsTheOldFileOnFailure();
 
@@ -80,6 +83,22 @@ void TestCodeExport::keepsTheOldFileOnFailure()
     QVERIFY(!exportCodes(m_table, folder + "a.xlsx", CodeExportFormat::Xlsx, false).ok);
     QCOMPARE(exportTable(m_table, folder + "a.xlsx", {}).message,
              "Не удалось сохранить таблицу в файл " + folder + "a.xlsx");
+}
+
+void TestCodeExport::aFaultOfTheDiskIsNoSuccess_data()
+{
+    QTest::addColumn<CodeExportFormat>("format");
+    QTest::newRow("text") << CodeExportFormat::Csv;
+    QTest::newRow("workbook") << CodeExportFormat::Xlsx;
+}
+
+void TestCodeExport::aFaultOfTheDiskIsNoSuccess()
+{
+    QFETCH(CodeExportFormat, format);
+    const auto save = [&] {
+        return exportCodes(m_table, m_folder->filePath("codes"), format, false).ok;
+    };
+    QCOMPARE(FileFaults::whatGetsLost(m_folder->filePath("codes"), save), "");
 }
 
 REGISTER_TEST(TestCodeExport)

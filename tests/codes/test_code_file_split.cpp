@@ -1,5 +1,6 @@
 #include "code_file_split.h"
 
+#include "file_faults.h"
 #include "test_registry.h"
 
 #include <QTemporaryDir>
@@ -117,6 +118,19 @@ private slots:
         const auto yes = [](const QStringList &) { return true; };
         QVERIFY(SplitCodeFile(source, folder.path(), 2, yes).error.contains("Переименуйте"));
         QCOMPARE(contentOf(source), codes(1, 4));
+    }
+
+    void aFaultOfTheDiskIsNoSuccess()
+    {
+        const QTemporaryDir folder;
+        const QString source = folder.filePath("order.csv");
+        writeFile(source, codes(1, 3));
+        const auto split = [&] {
+            return SplitCodeFile(source, folder.path(), 3, [](const QStringList &) {
+                       return true;
+                   }).parts == 1;
+        };
+        QCOMPARE(FileFaults::whatGetsLost(folder.filePath("order_N1.csv"), split), "");
     }
 
     void refuses_data()
