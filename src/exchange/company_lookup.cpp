@@ -26,8 +26,10 @@ QString CompanyLookup::SearchNameFromINN(const QString &inn)
 
     bool answered = false;
     const QString name = ask(inn, &answered);
-    if (answered)
+    if (answered) {
         m_settings.WriteString(inn, "short_name", name);
+        m_settings.HideTypedSecret(TokenSection, TokenKey);
+    }
     return name;
 }
 

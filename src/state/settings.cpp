@@ -27,3 +27,10 @@ bool Settings::WriteSecret(const QString &section, const QString &key, const QSt
     const std::optional<QString> sealed = m_secrets.seal(secret);
     return sealed ? WriteString(section, key, *sealed) : tellWriteFailure(m_secrets.keyFileName());
 }
+
+void Settings::HideTypedSecret(const QString &section, const QString &key)
+{
+    const QString stored = ReadString(section, key);
+    if (!stored.isEmpty() && m_secrets.open(stored) == stored)
+        WriteSecret(section, key, stored);
+}
