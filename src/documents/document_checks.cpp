@@ -18,6 +18,15 @@ bool hasCodesFor(QWidget *asking, const CodeTable &table, const QString &restOfM
     return false;
 }
 
+QStringList identifiers(const CodeTable &table)
+{
+    QStringList codes;
+    codes.reserve(table.codeCount());
+    for (int row = 0; row < table.codeCount(); ++row)
+        codes << table.cell(CodeTable::Identifier, row);
+    return codes;
+}
+
 bool hasParticipantInn(QWidget *asking, Participant &participant)
 {
     if (participant.isValid())

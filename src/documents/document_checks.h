@@ -1,6 +1,7 @@
 #pragma once
 
 #include <QString>
+#include <QStringList>
 
 class CodeTable;
 class Participant;
@@ -13,6 +14,9 @@ struct ProductGroup;
 
 /// Whether there is anything to send; otherwise the message goes on as the text does.
 bool hasCodesFor(QWidget *asking, const CodeTable &table, const QString &restOfMessage);
+
+/// What a document names its goods by, in the table's order.
+QStringList identifiers(const CodeTable &table);
 
 /// Whether the participant's INN is there and right. (CheckParticipantINN() asks in other words.)
 bool hasParticipantInn(QWidget *asking, Participant &participant);

@@ -18,6 +18,40 @@ struct DocumentKind {
     QStringList (*apply)(Books &books, const Json &document, const QString &senderInn) = nullptr;
 };
 
+/// The new codes take the place of the ones before.
+QStringList remark(Books &books, const Json &document, const QString &)
+{
+    QStringList faults;
+    for (const Json &product : memberOf(document, "products")) {
+        const QString code = textOf(product, "new_uin");
+        if (const QString status = books.unit(code).value_or(MarkedUnit()).status;
+            status != "APPLIED")
+            faults << "Недопустимый статус кода " + code + ": " + status;
+    }
+    if (!faults.isEmpty())
+        return faults;
+    for (const Json &product : memberOf(document, "products")) {
+        books.setStatus(textOf(product, "new_uin"), "INTRODUCED");
+        if (const QString previous = textOf(product, "last_uin"); !previous.isEmpty())
+            books.setStatus(previous, "REMARK_RETIRED");
+    }
+    return {};
+}
+
+QStringList correct(Books &books, const Json &document, const QString &)
+{
+    for (const Json &change : memberOf(document, "codes")) {
+        const QString emissionType = textOf(change, "emissionType");
+        if (emissionType.isEmpty())
+            continue;
+        for (const Json &code : memberOf(change, "code"))
+            books.change(textOf(code), [&](MarkedUnit &unit) {
+                unit.emissionType = emissionType == "1" ? u"LOCAL"_qs : u"FOREIGN"_qs;
+            });
+    }
+    return {};
+}
+
 const DocumentKind *kindOf(const QString &type)
 {
     // Tyres need no report of utilisation before they are introduced.
@@ -35,6 +69,23 @@ const DocumentKind *kindOf(const QString &type)
         {.type = "LK_APPLIED_KM_CANCELLATION", .from = {"APPLIED"}, .to = "WRITTEN_OFF"},
         {.type = "LK_KM_CANCELLATION", .from = {"EMITTED"}, .to = "WRITTEN_OFF"},
         {.type = "WRITE_OFF", .from = {"INTRODUCED"}, .to = "WRITTEN_OFF"},
+        {.type = "LK_REMARK",
+         .members = {"participant_inn", "remarking_date", "remarking_cause"},
+         .list = "products",
+         .listMembers = {"new_uin", "remarking_date", "tnved_10"},
+         .apply = remark},
+        {.type = "CIS_INFORMATION_CHANGE",
+         .members = {"participantInn"},
+         .list = "codes",
+         .listMembers = {"code"},
+         .apply = correct},
+        {.type = "EAS_CROSSBORDER_EXPORT",
+         .members = {"sender_inn", "receiver_country_code", "document_num", "document_date",
+                     "transfer_date"},
+         .list = "products",
+         .listMembers = {"cis"},
+         .from = {"INTRODUCED"},
+         .to = "RETIRED"},
     };
     for (const DocumentKind &kind : kinds) {
         if (kind.type == type)

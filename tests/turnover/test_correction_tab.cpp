@@ -1,14 +1,19 @@
 #include "correction_tab.h"
 
+#include "customs_codes_window.h"
 #include "scripted_dialogs.h"
+#include "sending_company.h"
 #include "string_grid.h"
 #include "test_parts.h"
 #include "test_registry.h"
 #include "test_state.h"
 
+#include <QCheckBox>
 #include <QComboBox>
 #include <QDateEdit>
 #include <QLineEdit>
+#include <QPushButton>
+#include <QSignalSpy>
 #include <QToolButton>
 
 class TestCorrectionTab : public QObject
@@ -66,6 +71,79 @@ private slots:
         QCOMPARE(tab.findChild<QComboBox *>("cbVidDocKorr")->currentIndex(), 0);
         QCOMPARE(tab.findChild<QDateEdit *>("dtpDateSertKorr")->date(), QDate(2025, 3, 4));
         QCOMPARE(state->settings.ReadString("7700000016", "SertK_D"), "04.03.2025");
+    }
+
+    void codesAreCorrected()
+    {
+        SendingCompany company;
+        const QStringList codes = company.loadCodes({"INTRODUCED", "INTRODUCED"});
+        CorrectionTab tab(company);
+        tab.showAvailability(CanSend);
+        auto *send = tab.findChild<QPushButton *>("cbCisChange");
+        auto *customsCode = tab.findChild<QLineEdit *>("edTnVedKorr");
+        const GridModel &permits = tab.findChild<StringGrid *>("sgSert")->grid();
+        {
+            // Expiry is none of the things that are corrected for tyres.
+            tab.findChild<QCheckBox *>("cbSrokGodnKor")->setChecked(true);
+            ScriptedDialogs dialogs({{"Не выбрано ни одного параметра", QMessageBox::Ok}});
+            send->click();
+        }
+        tab.findChild<QCheckBox *>("cbTnvedKor")->setChecked(true);
+        customsCode->setText("401110000");
+        {
+            ScriptedDialogs dialogs({{"ТН ВЭД должен быть десятизначным", QMessageBox::Ok}});
+            send->click();
+        }
+        QSignalSpy wanted(&tab, &DocumentTab::customsCodeWanted);
+        tab.findChild<QToolButton *>("sbSpravTNVed")->click();
+        QCOMPARE(wanted.size(), 1);
+        tab.takeCustomsCode({"4011100009", "прочие"});
+        QCOMPARE(customsCode->text(), "4011100009");
+
+        // What was typed goes too, but only once.
+        tab.findChild<QCheckBox *>("ckbTipEmicKor")->setChecked(true);
+        tab.findChild<QComboBox *>("cbTipEmisKor")->setCurrentIndex(1);
+        tab.findChild<QLineEdit *>("edNameDokKorr")->setText(" RU 1 ");
+        {
+            company.stand.server.disturbNext("/api/v3/true-api/lk/documents/create",
+                                             PracticeServer::Trouble::HangUp);
+            ScriptedDialogs dialogs({{"отправить документ в ГИС МТ?", QMessageBox::Ok},
+                                     {"Сервер Честного знака не доступен", QMessageBox::Ok}});
+            send->click();
+        }
+        QCOMPARE(company.documentsSent(), 1);
+        QCOMPARE(permits.rows(), 1);
+        {
+            ScriptedDialogs dialogs({{"отправить документ в ГИС МТ?", QMessageBox::Ok},
+                                     {"успешно создан", QMessageBox::Cancel}});
+            send->click();
+        }
+        QCOMPARE(permits.rows(), 1);
+        for (const QString &code : codes)
+            QCOMPARE(company.stand.books.unit(code)->emissionType, "FOREIGN");
+        const std::optional<Json> document =
+            parseJson(company.stand.monitoring.documents().constLast().content);
+        QVERIFY(document);
+        const Json &change = document->at("codes").front();
+        QCOMPARE(textOf(change, "tnved"), "4011100009");
+        QCOMPARE(textOf(change.at("permitDocs").front(), "permitDocNumber"), "RU 1");
+    }
+
+    void documentHasItsLimit()
+    {
+        SendingCompany company;
+        CorrectionTab tab(company);
+        tab.showAvailability(CanSend);
+        auto *send = tab.findChild<QPushButton *>("cbCisChange");
+        tab.findChild<QCheckBox *>("cbTnvedKor")->setChecked(true); // its code is missing
+        for (const auto &[rows, message] :
+             {std::pair<int, QString>(35001, "не должно превышать 35000"),
+              std::pair<int, QString>(35000, "десятизначным")}) {
+            company.state.codeTable.load(std::vector<GridModel::Row>(rows, {"", "code"}),
+                                         codeLayout(TableContent::Codes), TableSource::CZ);
+            ScriptedDialogs dialogs({{message, QMessageBox::Ok}});
+            send->click();
+        }
     }
 };
 

@@ -1,15 +1,23 @@
 #include "correction_tab.h"
 #include "ui_correction_tab.h"
 
+#include "code_questions.h"
+#include "correction_document.h"
+#include "customs_codes_window.h"
 #include "dates.h"
 #include "dialogs.h"
+#include "document_checks.h"
+#include "document_sending.h"
 #include "fields.h"
 #include "program_state.h"
 #include "text.h"
+#include "turnover_group.h"
 
 namespace
 {
 enum Column { Number, Kind, DocumentNumber, Date };
+
+constexpr int mostCodes = 35000;
 
 /// What stands around the part does not move when it is hidden.
 void keepRoom(QWidget *part)
@@ -60,6 +68,9 @@ CorrectionTab::CorrectionTab(const DocumentParts &parts, QWidget *parent)
     connect(ui->cbClearSgr, &QToolButton::clicked, this,
             [&permits] { permits.replaceRows({}, 4); });
 
+    connect(ui->cbCisChange, &QPushButton::clicked, this, &CorrectionTab::cbCisChangeClick);
+    connect(ui->sbSpravTNVed, &QToolButton::clicked, this, &CorrectionTab::customsCodeWanted);
+
     showGroup(m_state.group.group());
     restorePermit();
 }
@@ -69,14 +80,11 @@ CorrectionTab::~CorrectionTab() = default;
 void CorrectionTab::showAvailability(const Availability &available)
 {
     ui->cbCisChange->setEnabled(available.hasCodes && available.tokenValid);
-    disableUnbuilt();
 }
 
-/// What can't be used yet because the work behind it is not written.
-void CorrectionTab::disableUnbuilt()
+void CorrectionTab::takeCustomsCode(const CustomsCode &code)
 {
-    ui->cbCisChange->setEnabled(false);
-    ui->sbSpravTNVed->setEnabled(false);
+    ui->edTnVedKorr->setText(code.code);
 }
 
 void CorrectionTab::showGroup(const ProductGroup &group)
@@ -122,19 +130,41 @@ void CorrectionTab::sbAddSertClick()
     const QString number = trimmedText(ui->edNameDokKorr->text());
     if (number.isEmpty())
         return refuse("Вы не указали номер разрешительного документа");
-    GridModel &permits = ui->sgSert->grid();
+    if (hasPermit(number))
+        return refuse("Документ с таким номером уже присутствует в таблице. "
+                      "Укажите другой номер");
+    addPermit(number, dateText(ui->dtpDateSertKorr->date()));
+    ui->edNameDokKorr->clear();
+}
+
+bool CorrectionTab::hasPermit(const QString &number) const
+{
+    const GridModel &permits = ui->sgSert->grid();
     for (int row = 0; row < permits.rows(); ++row) {
         if (permits.cell(DocumentNumber, row) == number)
-            return refuse("Документ с таким номером уже присутствует в таблице. "
-                          "Укажите другой номер");
+            return true;
     }
+    return false;
+}
 
-    permits.addRow({QString(), ui->cbVidDocKorr->currentText(), number,
-                    dateText(ui->dtpDateSertKorr->date())});
+void CorrectionTab::addPermit(const QString &number, const QString &date)
+{
+    GridModel &permits = ui->sgSert->grid();
+    permits.addRow({QString(), ui->cbVidDocKorr->currentText(), number, date});
     permits.numberRows();
     ui->sgSert->CorrektColumn();
     SaveSertKorr(number);
-    ui->edNameDokKorr->clear();
+}
+
+/// A document that was typed counts, whether or not the user has put it into the table.
+void CorrectionTab::AddSertKorr()
+{
+    const QString number = trimmedText(ui->edNameDokKorr->text());
+    if (ui->pDeclaration->isHidden() || number.isEmpty() || hasPermit(number))
+        return;
+    const bool isRegistration =
+        ui->cbVidDocKorr->currentText() == "Свидетельство о гос. регистрации";
+    addPermit(number, isRegistration ? u"----------"_qs : dateText(ui->dtpDateSertKorr->date()));
 }
 
 void CorrectionTab::sbDelSgrClick()
@@ -143,4 +173,59 @@ void CorrectionTab::sbDelSgrClick()
     permits.deleteRow(ui->sgSert->currentRow());
     if (!permits.isEmpty())
         permits.numberRows();
+}
+
+Correction CorrectionTab::correction() const
+{
+    const TurnoverGroup &group = turnoverGroup(m_state.group.group());
+    Correction correction{.participantInn = m_state.participant.inn(),
+                          .codes = identifiers(m_state.codeTable)};
+    if (ui->cbTnvedKor->isChecked())
+        correction.customsCode = trimmedText(ui->edTnVedKorr->text());
+    if (ui->cbDatePrKor->isChecked())
+        correction.productionDate = ui->dtpDatePrKor->date();
+    if (group.correctsExpiration && ui->cbSrokGodnKor->isChecked())
+        correction.expirationDate = ui->dtpSrokGodnKor->date();
+    if (group.correctsVsd)
+        correction.vsd = trimmedText(ui->TntEdit1->text());
+    if (ui->ckbTipEmicKor->isChecked())
+        correction.emissionType = ui->cbTipEmisKor->currentIndex() + 1;
+    const GridModel &permits = ui->sgSert->grid();
+    if (group.correctsPermits && !permits.isEmpty()) {
+        for (int row = 0; row < permits.rows(); ++row)
+            correction.permits << Correction::Permit{permits.cell(Kind, row),
+                                                     permits.cell(DocumentNumber, row),
+                                                     permits.cell(Date, row)};
+    }
+    correction.replacesPermits = ui->rbReplaceSert->isChecked();
+    return correction;
+}
+
+bool CorrectionTab::CheckKorrekt()
+{
+    if (!hasCodesFor(this, m_state.codeTable,
+                     "корректировать нечего!\r\n"
+                     "Считайте Data Matrix сканером или загрузите из csv.") ||
+        !CheckParticipantINN(this, m_state.participant))
+        return false;
+    if (!correction().changesSomething()) {
+        showMessage(this, "Не выбрано ни одного параметра для корректировки");
+        return false;
+    }
+    if (m_state.codeTable.rows() > mostCodes) {
+        showMessage(this, "Количество кодов в документе не должно превышать 35000");
+        return false;
+    }
+    return !ui->cbTnvedKor->isChecked() ||
+           isCustomsCode(this, ui->edTnVedKorr, m_state.group.group(),
+                         {.wrongLength = "ТН ВЭД должен быть десятизначным",
+                          .question = "ВНИМАНИЕ!!!\r\nКод ТН ВЭД, который Вы указали, не найден в "
+                                      "справочнике\r\nВы уверены, что хотите оставить код %1 ?"});
+}
+
+void CorrectionTab::cbCisChangeClick()
+{
+    AddSertKorr();
+    if (CheckKorrekt() && confirmed(this, SendQuestion))
+        CreateDocTrueApi(this, m_parts.exchange, body(correction()), "CIS_INFORMATION_CHANGE");
 }

@@ -8,6 +8,7 @@ namespace Ui
 {
 class CorrectionTab;
 }
+struct Correction;
 
 /// "Корректировка": corrects what the operator knows about codes.
 class CorrectionTab : public DocumentTab
@@ -20,13 +21,20 @@ public:
 
     void showAvailability(const Availability &available) override;
     void showGroup(const ProductGroup &group) override;
+    void takeCustomsCode(const CustomsCode &code) override;
 
 private:
-    void disableUnbuilt();
     void restorePermit();
     void SaveSertKorr(const QString &number);
     void sbAddSertClick();
+    bool hasPermit(const QString &number) const;
+    void addPermit(const QString &number, const QString &date);
+    void AddSertKorr();
     void sbDelSgrClick();
+
+    Correction correction() const;
+    bool CheckKorrekt();
+    void cbCisChangeClick();
 
     std::unique_ptr<Ui::CorrectionTab> ui;
     const ProductGroup *m_group = nullptr; ///< whose lists are shown
