@@ -1,13 +1,18 @@
 #include "remark_tab.h"
 
+#include "dates.h"
 #include "program_state.h"
 #include "scripted_dialogs.h"
+#include "sending_company.h"
 #include "string_grid.h"
 #include "test_parts.h"
 #include "test_registry.h"
 #include "test_state.h"
 
+#include <QCheckBox>
+#include <QComboBox>
 #include <QLineEdit>
+#include <QPushButton>
 #include <QToolButton>
 
 class TestRemarkTab : public QObject
@@ -91,8 +96,10 @@ private slots:
                                 "91EE06\x1D"
                                 "92" +
                                 QByteArray(44, 'x');
-        file.write("0104601234567893215000000000010" + tail + "\n\"" +
-                   "01046012345678932150000000\"\"0001" + tail + "\"\n" + "00046012345678932150\n");
+        file.write("\xEF\xBB\xBF"
+                   "0104601234567893215000000000010" +
+                   tail + "\n\"" + "01046012345678932150000000\"\"0001" + tail + "\"\n" +
+                   "00046012345678932150\n");
         file.close();
 
         auto *open = m_tab->findChild<QToolButton *>("sbOpenRem");
@@ -108,6 +115,111 @@ private slots:
         open->click();
         QCOMPARE(codesIn(*m_grid), loaded);
         QCOMPARE(dialogs.fileQuestions().first().folder, m_folder.folder.path());
+    }
+
+    void goodsGetNewCodes()
+    {
+        SendingCompany company;
+        const QStringList old = company.loadCodes({"INTRODUCED", "INTRODUCED"});
+        const QStringList fresh = company.loadCodes({"APPLIED", "APPLIED"}, "REMARK");
+        RemarkTab tab(company);
+        tab.showAvailability(CanSend);
+        tab.findChild<QComboBox *>("cbReasonRemark")->setCurrentText("Ошибки описания");
+        tab.findChild<QLineEdit *>("edTnVedRemark")->setText("4011100009");
+        GridModel &previous = tab.findChild<StringGrid *>("sgOldKod")->grid();
+        auto *send = tab.findChild<QPushButton *>("cbRemark");
+
+        // Enough codes, but one of the goods has none of them.
+        previous.replaceRows({{"1", old.at(0)}, {"2", ""}, {"3", old.at(1)}}, 2);
+        {
+            ScriptedDialogs dialogs({{"на каждый новый код", QMessageBox::Ok}});
+            send->click();
+        }
+        previous.setCell(1, 1, old.at(1));
+        {
+            ScriptedDialogs dialogs({{"отправить документ в ГИС МТ?", QMessageBox::Cancel}});
+            send->click();
+        }
+        QCOMPARE(company.documentsSent(), 0);
+        {
+            ScriptedDialogs dialogs({{"отправить документ в ГИС МТ?", QMessageBox::Ok},
+                                     {"успешно создан", QMessageBox::Cancel}});
+            send->click();
+        }
+        for (const int i : {0, 1}) {
+            QCOMPARE(company.status(fresh.at(i)), "INTRODUCED");
+            QCOMPARE(company.status(old.at(i)), "REMARK_RETIRED");
+        }
+    }
+
+    void customsCodesFromCards_data()
+    {
+        QTest::addColumn<QString>("status");
+        QTest::addColumn<QString>("emissionType");
+        QTest::addColumn<bool>("isAnswered");
+        QTest::addColumn<QStringList>("messages");
+        const QStringList question = {"хотите заполнить ТН ВЭД из карточек?"};
+
+        QTest::newRow("good") << "APPLIED"
+                              << "REMARK" << true
+                              << question + QStringList{"отправить документ в ГИС МТ?"};
+        QTest::newRow("other goods")
+            << "APPLIED"
+            << "LOCAL" << true
+            << question + QStringList{"тип эмиссии \"Перемаркировка\" (первая ошибка в строке 1)"};
+        QTest::newRow("not applied")
+            << "EMITTED"
+            << "REAPPLY" << true
+            << question + QStringList{"\"НАНЕСЕН\" (первая ошибка в строке 1)"};
+        QTest::newRow("no answer")
+            << "APPLIED"
+            << "REMARK" << false
+            << question + QStringList{"Сервер Честного знака не доступен",
+                                      "Не удалось проверить статус кодов в таблице"};
+    }
+    void customsCodesFromCards()
+    {
+        QFETCH(QString, status);
+        QFETCH(QString, emissionType);
+        QFETCH(bool, isAnswered);
+        QFETCH(QStringList, messages);
+        SendingCompany company;
+        company.loadCodes({status}, emissionType);
+        RemarkTab tab(company);
+        tab.showAvailability(CanSend);
+        tab.findChild<QCheckBox *>("cbTnTab")->setChecked(true);
+        if (!isAnswered)
+            company.stand.server.disturbNext("/api/v3/true-api/cises/info",
+                                             PracticeServer::Trouble::HangUp);
+        QList<ScriptedDialogs::Answer> script;
+        for (const QString &message : messages)
+            script.push_back({message, QMessageBox::Ok});
+        if (status == "APPLIED" && emissionType == "REMARK" && isAnswered)
+            script.push_back({"успешно создан", QMessageBox::Cancel});
+        ScriptedDialogs dialogs(script);
+        tab.findChild<QPushButton *>("cbRemark")->click();
+        const QList<KeptDocument> sent = company.stand.monitoring.documents();
+        QCOMPARE(sent.size(), script.size() - messages.size());
+        if (!sent.isEmpty())
+            QVERIFY(sent.first().content.contains(R"("tnved_10":"4011100009")"));
+    }
+
+    void uploadFileIsNamedByTheDay()
+    {
+        SendingCompany company;
+        company.loadCodes({"APPLIED"});
+        RemarkTab tab(company);
+        tab.showAvailability({.hasCodes = true});
+        tab.findChild<QLineEdit *>("edTnVedRemark")->setText("4011100009");
+        const QString path = company.folder.filePath("remark.xml");
+        ScriptedDialogs dialogs({{"документа \"перемаркировка\"", QStringList(path)},
+                                 {"успешно записан в файл  " + path, QMessageBox::Ok}});
+        tab.findChild<QPushButton *>("sbRemarkXML")->click();
+        QCOMPARE(dialogs.fileQuestions().first().fileName,
+                 "Перемаркировка ИНН 7700000016_" + dateText(now().date()) + ".xml");
+        QFile file(path);
+        QVERIFY(file.open(QIODevice::ReadOnly));
+        QVERIFY(file.readAll().contains("<tnved_code_10>4011100009</tnved_code_10>"));
     }
 };
 

@@ -3,12 +3,19 @@
 
 #include "busy.h"
 #include "code_files.h"
+#include "code_status_check.h"
+#include "customs_codes_window.h"
 #include "dates.h"
 #include "dialogs.h"
+#include "document_checks.h"
+#include "document_sending.h"
 #include "fields.h"
 #include "marking_code.h"
 #include "program_state.h"
+#include "remark_document.h"
 #include "scanned_code_input.h"
+#include "text.h"
+#include "upload_file.h"
 
 #include <QHeaderView>
 
@@ -31,6 +38,11 @@ RemarkTab::RemarkTab(const DocumentParts &parts, QWidget *parent)
             &RemarkTab::cbReasonRemarkChange);
     connect(ui->cbTnTab, &QCheckBox::toggled, this, &RemarkTab::cbTnTabClick);
     connect(ui->cbSertDoc, &QCheckBox::toggled, this, &RemarkTab::cbSertDocClick);
+    connect(ui->edTnVedRemark, &QLineEdit::textEdited, this,
+            [this] { ui->edTnVedRemark->setToolTip({}); }); // it told of the code before
+    connect(ui->sbTnVedRemafk, &QToolButton::clicked, this, &RemarkTab::customsCodeWanted);
+    connect(ui->cbRemark, &QPushButton::clicked, this, &RemarkTab::cbRemarkClick);
+    connect(ui->sbRemarkXML, &QPushButton::clicked, this, &RemarkTab::sbRemarkXMLClick);
     showGroup(m_state.group.group());
 }
 
@@ -40,15 +52,12 @@ void RemarkTab::showAvailability(const Availability &available)
 {
     ui->cbRemark->setVisible(available.hasCodes && available.tokenValid);
     ui->sbRemarkXML->setEnabled(available.hasCodes);
-    disableUnbuilt();
 }
 
-/// What can't be used yet because the work behind it is not written.
-void RemarkTab::disableUnbuilt()
+void RemarkTab::takeCustomsCode(const CustomsCode &code)
 {
-    for (QWidget *button :
-         std::initializer_list<QWidget *>{ui->cbRemark, ui->sbRemarkXML, ui->sbTnVedRemafk})
-        button->setEnabled(false);
+    ui->edTnVedRemark->setText(code.code);
+    ui->edTnVedRemark->setToolTip(code.hint);
 }
 
 void RemarkTab::showGroup(const ProductGroup &group)
@@ -62,10 +71,14 @@ void RemarkTab::showGroup(const ProductGroup &group)
     cbSertDocClick();
 }
 
+bool RemarkTab::needsPreviousCodes() const
+{
+    return ui->cbReasonRemark->currentText() == "Ошибки описания";
+}
+
 void RemarkTab::cbReasonRemarkChange()
 {
-    const bool required = ui->cbReasonRemark->currentText() == "Ошибки описания";
-    const QString need = required ? u"ОБЯЗАТЕЛЬНО!"_qs : u"не обязательно"_qs;
+    const QString need = needsPreviousCodes() ? u"ОБЯЗАТЕЛЬНО!"_qs : u"не обязательно"_qs;
     ui->sgOldKod->grid().setTitle(Code, "Предыдущий код (" + need + ")");
 }
 
@@ -180,4 +193,98 @@ void RemarkTab::toNextPreviousCode()
     if (grid.currentRow() == grid.grid().rows() - 1)
         sbAddRemClick();
     grid.setCurrentRow(grid.currentRow() + 1);
+}
+
+bool RemarkTab::CheckTnVed()
+{
+    if (!ui->cbTnTab->isChecked())
+        return isCustomsCode(
+            this, ui->edTnVedRemark, m_state.group.group(),
+            {.wrongLength = "Вы не указали 10-значный код ТН ВЭД или указали неверный",
+             .question =
+                 "ВНИМАНИЕ!!!\r\nКод ТН ВЭД, который Вы указали, не найден в справочнике\r\n"
+                 "Вы уверены, что хотите оставить такой код %1 ?"});
+
+    if (!confirmed(this,
+                   "При заполнении ТН ВЭД из карточек будет произведен запрос ТНВЭД и последующая "
+                   "проверка кодов\r\n"
+                   "Это может занять значительное время и, если Вы уверены, что все коды имеют "
+                   "одинаковый ТН ВЭД\r\n"
+                   "Нажмите кнопку \"Отмена\", снимите галку \"Заполнять из карточек\" и введите "
+                   "ТН ВЭД в ручную\r\n\r\n"
+                   "================  Вы уверены, что хотите заполнить ТН ВЭД из карточек?  "
+                   "================"))
+        return false;
+    const CodeTable &codes = m_state.codeTable;
+    const bool isChecked = checkCodeStatus(this, m_parts.exchange);
+    // Reports of marketplaces have no room for the customs code.
+    if (!isChecked || codes.column(&CodeFacts::customsCode) < 0) {
+        showMessage(this, "Не удалось проверить статус кодов в таблице\r\n"
+                          "Настройте обмен с ГИС МТ и попробуйте снова");
+        return false;
+    }
+    const QString fault = remarkFault(codes);
+    if (!fault.isEmpty())
+        showMessage(this, fault);
+    return fault.isEmpty();
+}
+
+bool RemarkTab::CheckRemark()
+{
+    if (!hasCodesFor(this, m_state.codeTable,
+                     "перемаркировывать нечего!\r\n"
+                     "        Считайте Data Matrix сканером или загрузите из csv.") ||
+        !hasParticipantInn(this, m_state.participant) || !CheckTnVed())
+        return false;
+    if (!needsPreviousCodes())
+        return true;
+    const GridModel &previous = ui->sgOldKod->grid();
+    for (int row = 0; row < m_state.codeTable.rows(); ++row) {
+        if (trimmedText(previous.cell(Code, row)).size() < IdentifierLength) {
+            showError(this, "При перемаркировке с причиной \"Ошибочное описание\" на каждый новый "
+                            "код требуется указать старый");
+            ui->sgOldKod->setCurrentRow(std::min(row, previous.rows() - 1));
+            return false;
+        }
+    }
+    return true;
+}
+
+Remark RemarkTab::remark() const
+{
+    Remark remark{.participantInn = m_state.participant.inn(),
+                  .date = ui->DateRemark->date(),
+                  .causeCode = RemarkCauseCode(ui->cbReasonRemark->currentText()),
+                  .products = {}};
+    if (!ui->pSertDoc->isHidden() && !trimmedText(ui->edSgrRemark->text()).isEmpty())
+        remark.permit = {ui->cbVidSert->currentText(), ui->edSgrRemark->text(),
+                         ui->dtpSgrRemark->date()};
+    const CodeTable &codes = m_state.codeTable;
+    const int customsCodes = codes.column(&CodeFacts::customsCode);
+    for (int row = 0; row < codes.rows(); ++row)
+        remark.products << Remark::Product{
+            .previousCode = trimmedText(ui->sgOldKod->grid().cell(Code, row)),
+            .code = codes.cell(CodeTable::Identifier, row),
+            .customsCode = ui->cbTnTab->isChecked() ? trimmedText(codes.cell(customsCodes, row))
+                                                    : ui->edTnVedRemark->text()};
+    return remark;
+}
+
+void RemarkTab::cbRemarkClick()
+{
+    if (CheckRemark() && confirmed(this, SendQuestion))
+        CreateDocTrueApi(this, m_parts.exchange, body(remark()), "LK_REMARK");
+}
+
+void RemarkTab::sbRemarkXMLClick()
+{
+    if (!CheckRemark())
+        return;
+    saveUploadFile(this,
+                   {.title = "Сохранение файла для документа \"перемаркировка\"",
+                    .filter = "Файл для загрузки в ЧЗ (*.xml)",
+                    .fileName = "Перемаркировка ИНН " + m_state.participant.inn() + "_" +
+                                dateText(now().date()),
+                    .success = "Документ перемаркировки успешно записан в файл  "},
+                   uploadFile(remark()));
 }

@@ -8,6 +8,7 @@ namespace Ui
 {
 class RemarkTab;
 }
+struct Remark;
 
 /// "Перемаркировка": gives goods a new code for a lost or spoilt one.
 class RemarkTab : public DocumentTab
@@ -20,9 +21,9 @@ public:
 
     void showAvailability(const Availability &available) override;
     void showGroup(const ProductGroup &group) override;
+    void takeCustomsCode(const CustomsCode &code) override;
 
 private:
-    void disableUnbuilt();
     void cbReasonRemarkChange();
     void cbTnTabClick();
     void cbSertDocClick();
@@ -33,6 +34,13 @@ private:
     void sbDelRemClick();
     void sbClearRemClick();
     void toNextPreviousCode();
+
+    bool needsPreviousCodes() const;
+    bool CheckRemark();
+    bool CheckTnVed();
+    Remark remark() const;
+    void cbRemarkClick();
+    void sbRemarkXMLClick();
 
     std::unique_ptr<Ui::RemarkTab> ui;
 };
