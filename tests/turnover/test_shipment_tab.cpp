@@ -1,6 +1,8 @@
 #include "shipment_tab.h"
 
 #include "program_state.h"
+#include "scripted_dialogs.h"
+#include "sending_company.h"
 #include "test_parts.h"
 #include "test_registry.h"
 #include "test_state.h"
@@ -8,6 +10,7 @@
 #include <QCheckBox>
 #include <QComboBox>
 #include <QLineEdit>
+#include <QPushButton>
 
 class TestShipmentTab : public QObject
 {
@@ -69,6 +72,54 @@ private slots:
         name->setText("ООО Ромашка");
         QTest::keyClick(inn, Qt::Key_Return);
         QCOMPARE(name->text(), "ООО Ромашка");
+    }
+
+    void goodsGoToBelarus()
+    {
+        SendingCompany company;
+        const QStringList codes = company.loadCodes({"INTRODUCED", "INTRODUCED"});
+        company.state.codeTable.addRow(company.state.codeTable.row(0));
+        ShipmentTab tab(company);
+        tab.showAvailability(CanSend);
+        auto *send = tab.findChild<QPushButton *>("btnSheepGoods");
+        tab.findChild<QCheckBox *>("ckbEaES")->setChecked(true);
+        tab.findChild<QLineEdit *>("DocNamber")->clear();
+        tab.findChild<QLineEdit *>("edGln")->setText("481000000000");
+        {
+            ScriptedDialogs dialogs({{"номер первичного документа", QMessageBox::Ok}});
+            send->click();
+        }
+        tab.findChild<QLineEdit *>("DocNamber")->setText("7/1");
+        {
+            ScriptedDialogs dialogs({{"должен быть тринадцати значным", QMessageBox::Ok}});
+            send->click();
+        }
+        tab.findChild<QLineEdit *>("edGln")->setText("4810000000001");
+        ScriptedDialogs dialogs({{"обнаружен идентичный", QMessageBox::Yes},
+                                 {"отправить документ в ГИС МТ?", QMessageBox::Ok},
+                                 {"успешно создан", QMessageBox::Cancel}});
+        send->click();
+        QCOMPARE(company.documentsSent(), 1);
+        for (const QString &code : codes)
+            QCOMPARE(company.status(code), "RETIRED");
+        QCOMPARE(company.state.settings.ReadString("ShipEAES", "GLN"), "4810000000001");
+    }
+
+    void exportHasItsLimit()
+    {
+        SendingCompany company;
+        ShipmentTab tab(company);
+        tab.showAvailability(CanSend);
+        tab.findChild<QCheckBox *>("ckbEaES")->setChecked(true);
+        tab.findChild<QLineEdit *>("DocNamber")->setText("1");
+        for (const auto &[rows, message] :
+             {std::pair<int, QString>(30001, "не должно превышать 30 000"),
+              std::pair<int, QString>(30000, "тринадцати значным")}) {
+            company.state.codeTable.load(std::vector<GridModel::Row>(rows, {"", "code"}),
+                                         codeLayout(TableContent::Codes), TableSource::CZ);
+            ScriptedDialogs dialogs({{message, QMessageBox::Ok}});
+            tab.findChild<QPushButton *>("btnSheepGoods")->click();
+        }
     }
 };
 

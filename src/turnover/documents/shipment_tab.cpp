@@ -2,10 +2,21 @@
 #include "ui_shipment_tab.h"
 
 #include "check_digits.h"
+#include "code_questions.h"
 #include "dates.h"
+#include "dialogs.h"
+#include "document_checks.h"
+#include "document_sending.h"
+#include "eaeu_shipment.h"
 #include "fields.h"
 #include "program_state.h"
 #include "text.h"
+
+namespace
+{
+constexpr int mostCodes = 30000;
+constexpr int glnLength = 13;
+} // namespace
 
 ShipmentTab::ShipmentTab(const DocumentParts &parts, QWidget *parent)
     : DocumentTab(parts, parent)
@@ -20,7 +31,7 @@ ShipmentTab::ShipmentTab(const DocumentParts &parts, QWidget *parent)
             m_state.settings.ReadString(m_state.participant.inn(), "NumberSF", "1"));
 
     keepDigits(ui->INN_Resiv, 14);
-    keepDigits(ui->edGln, 13);
+    keepDigits(ui->edGln, glnLength);
     connect(ui->INN_Resiv, &QLineEdit::textEdited, this, &ShipmentTab::INN_ResivChange);
     connect(ui->INN_Resiv, &QLineEdit::editingFinished, this, &ShipmentTab::findRecipientName);
     for (QLineEdit *field : {ui->DocNamber, ui->INN_Resiv, ui->edGln})
@@ -28,6 +39,7 @@ ShipmentTab::ShipmentTab(const DocumentParts &parts, QWidget *parent)
     connect(ui->ckbEaES, &QCheckBox::toggled, this, &ShipmentTab::ckbEaESClick);
     connect(ui->cbContryEAES, &QComboBox::currentIndexChanged, this,
             &ShipmentTab::cbContryEAESSelect);
+    connect(ui->btnSheepGoods, &QPushButton::clicked, this, &ShipmentTab::btnSheepGoodsClick);
     connect(ui->cbOSU, &QCheckBox::toggled, this, &ShipmentTab::bulkAccountingWanted);
 
     // Only a marketplace's acceptance act has names to offer; whoever loads one shows the box.
@@ -47,13 +59,14 @@ ShipmentTab::~ShipmentTab() = default;
 
 void ShipmentTab::showAvailability(const Availability &available)
 {
-    ui->btnSheepGoods->setEnabled(available.hasCodes && available.tokenValid);
-    disableUnbuilt();
+    m_canSend = available.hasCodes && available.tokenValid;
+    showSending();
 }
 
-void ShipmentTab::disableUnbuilt()
+void ShipmentTab::showSending()
 {
-    ui->btnSheepGoods->setEnabled(false);
+    // The road by invoice leads into their editor, which is not written yet.
+    ui->btnSheepGoods->setEnabled(m_canSend && ui->ckbEaES->isChecked());
 }
 
 void ShipmentTab::showGroup(const ProductGroup &group)
@@ -86,6 +99,7 @@ void ShipmentTab::ckbEaESClick()
         ui->INN_Resiv->setText(settings.ReadString("Shipment", "Recipient_INN"));
     }
     showValidity();
+    showSending();
 }
 
 void ShipmentTab::cbContryEAESSelect()
@@ -112,5 +126,58 @@ void ShipmentTab::showValidity()
 {
     showValid(ui->DocNamber, !trimmedText(ui->DocNamber->text()).isEmpty());
     showValid(ui->INN_Resiv, ui->ckbEaES->isChecked() || CheckINN(ui->INN_Resiv->text()));
-    showValid(ui->edGln, ui->edGln->text().size() == 13);
+    showValid(ui->edGln, ui->edGln->text().size() == glnLength);
+}
+
+bool ShipmentTab::CheckShipmentEAES()
+{
+    if (!hasCodesFor(this, m_state.codeTable,
+                     "отгружать нечего!\r\n"
+                     "  Считайте Data Matrix сканером или загрузите из csv (pdf).") ||
+        !CheckParticipantINN(this, m_state.participant))
+        return false;
+    if (m_state.codeTable.rows() > mostCodes) {
+        showMessage(this, "Количество кодов в одном документе не должно превышать 30 000");
+        return false;
+    }
+    if (!isFilled(this, ui->DocNamber, "Вы не указали номер первичного документа"))
+        return false;
+    const EaeuShipment shipment = this->shipment();
+    if (shipment.country == EaeuShipment::Country::Belarus &&
+        shipment.receiverGln.size() != glnLength) {
+        refuse(this, ui->edGln,
+               "Глобальный номер места нахождения покупателя (GLN) должен быть тринадцати значным");
+        return false;
+    }
+    SortKode(this, m_state.codeTable, true);
+    return true;
+}
+
+EaeuShipment ShipmentTab::shipment() const
+{
+    return {.senderInn = m_state.participant.inn(),
+            .receiverId = trimmedText(ui->INN_Resiv->text()),
+            .country = EaeuShipment::Country(ui->cbContryEAES->currentIndex()),
+            .receiverGln = trimmedText(ui->edGln->text()),
+            .number = trimmedText(ui->DocNamber->text()),
+            .date = ui->DateDoc->date(),
+            .transferDate = ui->DateOtgr->date(),
+            .codes = identifiers(m_state.codeTable)};
+}
+
+void ShipmentTab::SaveShipEAES()
+{
+    Settings &settings = m_state.settings;
+    settings.WriteInteger("ShipEAES", "Country", ui->cbContryEAES->currentIndex());
+    settings.WriteString("ShipEAES", "GLN", ui->edGln->text());
+    settings.WriteString("ShipEAES", "INN_Resiver", ui->INN_Resiv->text());
+    settings.WriteBool("ShipEAES", "EAES", true);
+}
+
+void ShipmentTab::btnSheepGoodsClick()
+{
+    if (!CheckShipmentEAES() || !confirmed(this, SendQuestion))
+        return;
+    CreateDocTrueApi(this, m_parts.exchange, body(shipment()), "EAS_CROSSBORDER_EXPORT");
+    SaveShipEAES();
 }

@@ -8,6 +8,7 @@ namespace Ui
 {
 class ShipmentTab;
 }
+struct EaeuShipment;
 
 /// "Отгрузка": ships goods to a buyer, by an electronic invoice or, into a country of the Eurasian
 /// Economic Union, by a document of the marking system.
@@ -33,7 +34,13 @@ private:
     void INN_ResivChange();
     void findRecipientName();
     void showValidity();
-    void disableUnbuilt();
+    void showSending();
+
+    bool CheckShipmentEAES();
+    EaeuShipment shipment() const;
+    void SaveShipEAES();
+    void btnSheepGoodsClick();
 
     std::unique_ptr<Ui::ShipmentTab> ui;
+    bool m_canSend = false;
 };

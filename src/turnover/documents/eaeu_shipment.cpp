@@ -1,0 +1,20 @@
+#include "eaeu_shipment.h"
+
+#include "json.h"
+
+QByteArray body(const EaeuShipment &shipment)
+{
+    const bool toBelarus = shipment.country == EaeuShipment::Country::Belarus;
+    Json json = {{"sender_inn", shipment.senderInn},
+                 {"receiver_inn", shipment.receiverId},
+                 {"receiver_country_code", toBelarus ? "112" : "398"}};
+    if (toBelarus)
+        json["receiver_gln"] = shipment.receiverGln;
+    json["document_num"] = shipment.number;
+    json["document_date"] = shipment.date.toString(Qt::ISODate);
+    json["transfer_date"] = shipment.transferDate.toString(Qt::ISODate);
+    Json &products = json["products"] = Json::array();
+    for (const QString &code : shipment.codes)
+        products.push_back(Json{{"cis", code}});
+    return toBytes(json);
+}
