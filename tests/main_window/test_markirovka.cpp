@@ -149,7 +149,7 @@ private slots:
         // What is still to be built can't be used at all. Whoever builds it strikes it off here.
         static const QStringList unbuilt =
             QString("btnSheepGoods sbCheckSSCC btnSSCCGet sbAtkGet sbSale "
-                    "btnVvodOborotXML sbVivodXml cbtnAgregatXML sbATK_XML sbReturnXML "
+                    "sbVivodXml cbtnAgregatXML sbATK_XML sbReturnXML "
                     "sbPrintAllSSCC bDivKitu sbSaveSsccExcel bDivSScc")
                 .split(' ');
         QFETCH(QString, controls);

@@ -36,6 +36,19 @@ std::optional<QDate> declarationDate(const QString &number)
     return toDate(text.mid(9, 2) + '.' + text.mid(11, 2) + ".20" + text.mid(13, 2));
 }
 
+DeclarationFault declarationFault(const QString &number)
+{
+    if (number.size() != NumberLength)
+        return {"  Неверная длина номера таможенной декларации!\r\n"
+                "Номер должен состоять из трех блоков по 8/6/7 чисел\r\n"
+                "  Введите номер в формате 12345678/123456/1234567"};
+    if (number.at(8) != u'/' || number.at(15) != u'/')
+        return {" Введен неверный номер таможенной декларации\r\n"
+                "Введите номер в формате 12345678/123456/1234567",
+                true};
+    return {};
+}
+
 void keepDeclaration(QLineEdit *number, QDateEdit *date)
 {
     number->setValidator(new DeclarationCharacters(number));

@@ -7,6 +7,7 @@ struct IntroductionKind {
     enum Permits { NoPermits, WithPermits, PermitsOnDemand };
 
     QString name;
+    QString documentType;     ///< the operator's own code
     QString dateCaption = {}; ///< empty: no date
     bool customsCode = false; ///< TN VED
     Permits permits = WithPermits;

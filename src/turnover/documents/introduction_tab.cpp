@@ -3,6 +3,7 @@
 
 #include "check_digits.h"
 #include "countries.h"
+#include "customs_codes_window.h"
 #include "customs_declaration.h"
 #include "dates.h"
 #include "fields.h"
@@ -35,6 +36,14 @@ IntroductionTab::IntroductionTab(const DocumentParts &parts, QWidget *parent)
         connect(box, &QCheckBox::toggled, this, &IntroductionTab::showFields);
     connect(ui->cbSplitFile, &QCheckBox::toggled, ui->edSplitFile, &QWidget::setEnabled);
     connect(ui->edHu, &QLineEdit::textChanged, this, &IntroductionTab::edHuChange);
+
+    for (QLineEdit *field : {ui->edTnVED, ui->edFTS, ui->edCustom, ui->edPDNamber, ui->eExportInn,
+                             ui->eNameInn, ui->edSplitFile})
+        connect(field, &QLineEdit::textChanged, field, [field] { showValid(field, true); });
+    connect(ui->btnTNVED, &QToolButton::clicked, this, &DocumentTab::customsCodeWanted);
+    connect(ui->btnGisSendVvod, &QPushButton::clicked, this, &IntroductionTab::btnGisSendVvodClick);
+    connect(ui->btnVvodOborotXML, &QPushButton::clicked, this,
+            &IntroductionTab::btnVvodOborotXMLClick);
 
     ui->edSplitFile->setEnabled(false);
     showGroup(m_state.group.group());
@@ -128,10 +137,12 @@ void IntroductionTab::showButtons()
     ui->btnVvodOborotXML->setEnabled(asFile && m_available.hasCodes);
     ui->btnVvodOborotXML->setToolTip(
         asFile ? QString() : "Документ этого вида можно только отправить в ГИС МТ");
+}
 
-    // What these buttons do is still to be built.
-    for (QWidget *button : QWidgetList{ui->btnVvodOborotXML, ui->btnGisSendVvod, ui->btnTNVED})
-        button->setEnabled(false);
+void IntroductionTab::takeCustomsCode(const CustomsCode &code)
+{
+    ui->edTnVED->setText(code.code);
+    ui->edTnVED->setToolTip(code.hint);
 }
 
 void IntroductionTab::edHuChange()

@@ -4,7 +4,9 @@
 
 #include <memory>
 
+struct Introduction;
 struct IntroductionKind;
+class QLineEdit;
 
 namespace Ui
 {
@@ -23,6 +25,8 @@ public:
     void showAvailability(const Availability &available) override;
     void showGroup(const ProductGroup &group) override;
 
+    void takeCustomsCode(const CustomsCode &code) override;
+
     void SaveVvodSettings();
 
 private:
@@ -32,6 +36,19 @@ private:
     void showFields();
     void showButtons();
     void edHuChange();
+    /// Whether the document carries what the product cards tell.
+    bool takesCardFacts() const;
+
+    void btnGisSendVvodClick();
+    void btnVvodOborotXMLClick();
+    bool CheckVvodFields();
+    bool checkParties();
+    bool checkExporter();
+    bool checkDeclaration(QLineEdit *number);
+    bool checkRemains();
+    bool checkCustomsCode();
+    bool readProductCards();
+    Introduction introduction() const;
 
     std::unique_ptr<Ui::IntroductionTab> ui;
     const ProductGroup *m_group = nullptr;

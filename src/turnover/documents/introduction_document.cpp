@@ -1,0 +1,263 @@
+#include "introduction_document.h"
+
+#include "code_table.h"
+#include "dates.h"
+#include "text.h"
+#include "xml_document.h"
+
+#include <algorithm>
+#include <array>
+
+namespace
+{
+constexpr int PackageCodeLength = 18;
+constexpr int CustomsCodeLength = 10;
+
+QString isoDate(const Introduction &document)
+{
+    return document.date.date().toString(Qt::ISODate);
+}
+
+/// The local time, which this document marks with a Z all the same.
+QString receivingTime(const Introduction &document)
+{
+    return document.date.toString("yyyy-MM-ddTHH:mm:ss.zzz") + 'Z';
+}
+
+const QString &producer(const Introduction &document)
+{
+    return document.isOwner ? document.partnerInn : document.participantInn;
+}
+
+const QString &owner(const Introduction &document)
+{
+    return document.isOwner ? document.participantInn : document.partnerInn;
+}
+
+void addProduction(Json &product, const Introduction &document, const IntroducedGoods &goods)
+{
+    product["production_date"] = isoDate(document);
+    product["tnved_code"] = goods.customsCode;
+    addPermit(product, goods.permit);
+}
+
+struct BodyForm {
+    QLatin1StringView type;
+    const char *list;
+    const char *unitCode;
+    const char *packageCode;
+    Json (*members)(const Introduction &document); ///< a null where the list does not stand last
+    void (*addFacts)(Json &product, const Introduction &document, const IntroducedGoods &goods);
+};
+
+const std::array bodyForms = {
+    BodyForm{QLatin1StringView("LP_INTRODUCE_GOODS"), "products", "uit_code", "uitu_code",
+             [](const Introduction &document) {
+                 return Json{{"participant_inn", document.participantInn},
+                             {"production_date", isoDate(document)},
+                             {"producer_inn", document.participantInn},
+                             {"owner_inn", document.participantInn},
+                             {"production_type", "OWN_PRODUCTION"}};
+             },
+             addProduction},
+    BodyForm{QLatin1StringView("LK_CONTRACT_COMMISSIONING"), "products_list", "uit", "uitu",
+             [](const Introduction &document) {
+                 return Json{{"producer_inn", producer(document)},
+                             {"owner_inn", owner(document)},
+                             {"production_date", isoDate(document)},
+                             {"production_order", "CONTRACT_PRODUCTION"}};
+             },
+             addProduction},
+    BodyForm{QLatin1StringView("LK_INDI_COMMISSIONING"), "products_list", "uit", "uitu",
+             [](const Introduction &document) {
+                 return Json{{"participant_inn", document.participantInn},
+                             {"product_receiving_date", receivingTime(document)}};
+             },
+             [](Json &product, const Introduction &document, const IntroducedGoods &) {
+                 product["product_receiving_date"] = receivingTime(document);
+                 if (!document.goodsName.isEmpty())
+                     product["productName"] = document.goodsName;
+             }},
+    BodyForm{QLatin1StringView("CROSSBORDER"), "products_list", "ki", "kitu",
+             [](const Introduction &document) {
+                 return Json{{"trade_participant_inn", document.participantInn},
+                             {"sender_tax_number", document.exporterInn},
+                             {"exporter_name", document.exporterName},
+                             {"country_oksm", document.exporterCountry},
+                             {"import_date", isoDate(document)},
+                             {"primary_document_number", document.primaryNumber},
+                             {"primary_document_date", document.primaryDate.toString(Qt::ISODate)}};
+             },
+             [](Json &product, const Introduction &, const IntroducedGoods &goods) {
+                 product["tnved_code"] = goods.customsCode;
+                 addPermit(product, goods.permit);
+             }},
+    BodyForm{QLatin1StringView("LP_GOODS_IMPORT"), "products", "uit_code", "uit_code",
+             [](const Introduction &document) {
+                 return Json{{"participant_inn", document.participantInn},
+                             {"declaration_number", document.declarationNumber},
+                             {"declaration_date", document.declarationDate.toString(Qt::ISODate)},
+                             {"customs_code", document.customsOffice},
+                             {"decision_code", document.customsDecision}};
+             },
+             [](Json &product, const Introduction &, const IntroducedGoods &goods) {
+                 if (goods.customsCode.size() == CustomsCodeLength)
+                     product["tnved_code"] = goods.customsCode;
+                 addPermit(product, goods.permit);
+             }},
+    BodyForm{QLatin1StringView("LP_FTS_INTRODUCE"), "products_list", "ki", "ki",
+             [](const Introduction &document) {
+                 return Json{{"trade_participant_inn", document.participantInn},
+                             {"declaration_number", document.declarationNumber},
+                             {"declaration_date", document.declarationDate.toString(Qt::ISODate)}};
+             },
+             [](Json &, const Introduction &, const IntroducedGoods &) {}},
+    BodyForm{QLatin1StringView("LP_INTRODUCE_OST"), "products_list", "ki", "kitu",
+             [](const Introduction &document) {
+                 return Json{{"products_list", nullptr},
+                             {"trade_participant_inn", document.participantInn}};
+             },
+             [](Json &product, const Introduction &document, const IntroducedGoods &goods) {
+                 if (!document.productionCountry.isEmpty())
+                     product["country"] = document.productionCountry;
+                 if (!document.declarationNumber.isEmpty()) {
+                     product["declaration_number"] = document.declarationNumber;
+                     product["declaration_date"] = document.declarationDate.toString(Qt::ISODate);
+                 }
+                 addPermit(product, goods.permit);
+             }},
+};
+
+struct FileForm {
+    QLatin1StringView type;
+    QString root;
+    QList<std::pair<QString, QString>> attributes;
+    QString unitCode;
+    void (*addMembers)(XmlDocument &xml, const Introduction &document);
+    void (*addFacts)(XmlDocument &xml, const Introduction &document, const IntroducedGoods &goods);
+};
+
+void addProduction(XmlDocument &xml, const Introduction &document, const IntroducedGoods &goods)
+{
+    xml.add("production_date", isoDate(document));
+    xml.add("tnved_code", goods.customsCode);
+    addPermit(xml, goods.permit);
+}
+
+const std::array<FileForm, 4> &fileForms()
+{
+    static const std::array<FileForm, 4> forms = {
+        FileForm{QLatin1StringView("LP_INTRODUCE_GOODS"),
+                 "introduce_rf",
+                 {{"version", "9"}},
+                 "ki",
+                 [](XmlDocument &xml, const Introduction &document) {
+                     for (const QString &party :
+                          QStringList{"trade_participant_inn", "producer_inn", "owner_inn"})
+                         xml.add(party, document.participantInn);
+                     xml.add("production_date", isoDate(document));
+                     xml.add("production_order", "OWN_PRODUCTION");
+                 },
+                 addProduction},
+        FileForm{QLatin1StringView("LK_CONTRACT_COMMISSIONING"),
+                 "introduce_contract",
+                 {{"version", "7"}},
+                 "ki",
+                 [](XmlDocument &xml, const Introduction &document) {
+                     xml.add("producer_inn", producer(document));
+                     xml.add("owner_inn", owner(document));
+                     xml.add("production_date", isoDate(document));
+                     xml.add("production_order", "CONTRACT_PRODUCTION");
+                 },
+                 addProduction},
+        FileForm{QLatin1StringView("LK_INDI_COMMISSIONING"),
+                 "vvod_individuals",
+                 {{"action_id", "5.3"}, {"version", "3"}},
+                 "kit",
+                 [](XmlDocument &xml, const Introduction &document) {
+                     xml.add("trade_participant_inn", document.participantInn);
+                     xml.add("product_receiving_date", dateText(document.date.date()));
+                 },
+                 [](XmlDocument &xml, const Introduction &document, const IntroducedGoods &) {
+                     xml.add("product_receiving_date", dateText(document.date.date()));
+                 }},
+        FileForm{QLatin1StringView("LP_FTS_INTRODUCE"),
+                 "introduce_import_fts",
+                 {{"version", "3"}},
+                 "ki",
+                 [](XmlDocument &xml, const Introduction &document) {
+                     xml.add("trade_participant_inn", document.participantInn);
+                     xml.add("declaration_number", document.declarationNumber);
+                     xml.add("declaration_date", document.declarationDate.toString(Qt::ISODate));
+                 },
+                 [](XmlDocument &, const Introduction &, const IntroducedGoods &) {}},
+    };
+    return forms;
+}
+
+template <typename Forms>
+auto formOf(const Forms &forms, const QString &type)
+{
+    return std::find_if(forms.begin(), forms.end(),
+                        [&](const auto &form) { return form.type == type; });
+}
+
+/// Of the code's own card; a date that can't be read leaves the whole document out.
+std::optional<PermitDocument> permitOf(const CodeFacts &facts)
+{
+    const QString number = trimmedText(facts.permitNumber);
+    const std::optional<QDate> date = toDate(facts.permitDate);
+    if (number.isEmpty() || !date)
+        return std::nullopt;
+    return PermitDocument{facts.permitKind, number, *date};
+}
+} // namespace
+
+QByteArray body(const Introduction &introduction)
+{
+    const auto form = formOf(bodyForms, introduction.documentType);
+    Q_ASSERT(form != bodyForms.end());
+    Json products = Json::array();
+    for (const IntroducedGoods &goods : introduction.goods) {
+        const bool isPackage = goods.code.size() == PackageCodeLength;
+        Json product;
+        product[isPackage ? form->packageCode : form->unitCode] = goods.code;
+        form->addFacts(product, introduction, goods);
+        products.push_back(std::move(product));
+    }
+    Json document = form->members(introduction);
+    document[form->list] = std::move(products);
+    return toBytes(document);
+}
+
+QByteArray uploadFile(const Introduction &introduction)
+{
+    const auto form = formOf(fileForms(), introduction.documentType);
+    if (form == fileForms().end())
+        return {};
+    XmlDocument xml;
+    xml.open(form->root, form->attributes);
+    form->addMembers(xml, introduction);
+    xml.open("products_list");
+    for (const IntroducedGoods &goods : introduction.goods) {
+        xml.open("product");
+        const bool isPackage = goods.code.size() == PackageCodeLength;
+        xml.addCode(isPackage ? QString("kitu") : form->unitCode, goods.code);
+        form->addFacts(xml, introduction, goods);
+        xml.close();
+    }
+    return xml.bytes();
+}
+
+QList<IntroducedGoods> introducedGoods(const CodeTable &table, const CommonGoodsFacts &common)
+{
+    const CodeLayout layout = table.layout();
+    QList<IntroducedGoods> all;
+    all.reserve(table.codeCount());
+    for (int row = 0; row < table.codeCount(); ++row) {
+        const CodeFacts facts = factsOf(layout, table.row(row));
+        all << IntroducedGoods{facts.identifier, common.customsCode.value_or(facts.customsCode),
+                               common.hasOwnPermits ? permitOf(facts) : common.permit};
+    }
+    return all;
+}
