@@ -60,7 +60,9 @@ QString failureText(Service service, const HttpReply &reply, const FailureWords 
         return words.unanswered.isEmpty() ? unanswered(service) : words.unanswered;
     if (reply.code >= 200 && reply.code < 300)
         return unreadable(service);
-    return words.refused.arg(QString::number(reply.code), refusalReason(reply));
+    // Not by arg(), which puts the code into a text that only wants the reason.
+    QString text = words.refused;
+    return text.replace("%1", QString::number(reply.code)).replace("%2", refusalReason(reply));
 }
 
 QString unanswered(Service service)
