@@ -21,6 +21,8 @@
 #include "company_lookup.h"
 #include "correction_tab.h"
 #include "crpt_form.h"
+#include "customs_codes.h"
+#include "customs_codes_window.h"
 #include "dialogs.h"
 #include "goods_request.h"
 #include "gtin_form.h"
@@ -119,6 +121,7 @@ void TMarkirovka::addTabs()
             area->viewport()->setAutoFillBackground(false);
             area->widget()->setAutoFillBackground(false);
         }
+        connect(tab, &DocumentTab::customsCodeWanted, this, &TMarkirovka::btnTNVEDClick);
         m_tabs << tab;
         return tab;
     };
@@ -373,6 +376,18 @@ void TMarkirovka::sgKodClick(int row)
 {
     for (DocumentTab *tab : std::as_const(m_tabs))
         tab->rowChosen(row);
+}
+
+void TMarkirovka::btnTNVEDClick()
+{
+    const ProductGroup &group = m_state.group.group();
+    if (customsTree(group).nodes.isEmpty())
+        return;
+    CustomsCodesWindow window(group, this);
+    if (window.exec() != QDialog::Accepted)
+        return;
+    for (DocumentTab *tab : std::as_const(m_tabs))
+        tab->takeCustomsCode(window.chosen());
 }
 
 bool TMarkirovka::CheckKodsForPrint()

@@ -64,6 +64,8 @@ private:
     void showSource();
 
     void sgKodClick(int row);
+    /// The customs codes of the present group; the chosen one goes to every tab.
+    void btnTNVEDClick();
     void showOperatorForm();
     void btnCheckClick();
     /// What the operator knows of the chosen code.
