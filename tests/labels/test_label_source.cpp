@@ -66,7 +66,8 @@ private slots:
 
     void everyVariableOfTheDesignerIsAnswered()
     {
-        LabelSource source({labelRow(7) << "В обороте"}, codeLayout(TableContent::Statuses), options());
+        LabelSource source({labelRow(7) << "В обороте"}, codeLayout(TableContent::Statuses),
+                           options());
         QVERIFY(source.variables().size() > 13); // the status too
         for (const ReportVariable &variable : source.variables())
             QVERIFY2(source.value(0, variable.name), qPrintable(variable.name));
@@ -87,7 +88,8 @@ private slots:
         QFETCH(int, columns);
         LabelOptions labels = options();
         labels.nameTakesPlace = !isTemplate;
-        LabelSource source({labelRow(1)}, codeLayout(TableContent::Statuses).first(columns), labels);
+        LabelSource source({labelRow(1)}, codeLayout(TableContent::Statuses).first(columns),
+                           labels);
         QTEST(source.isVisible(0, "Memo3"), "visible");
         QTEST(source.isVisible(0, "Memo5"), "visible");
     }
@@ -96,11 +98,15 @@ private slots:
     {
         LabelOptions labels = options();
         const QString code = labelRow(1).at(1);
-        QCOMPARE(LabelSource({labelRow(1)}, codeLayout(TableContent::Codes), labels).symbol(0, "Picture1"),
+        QCOMPARE(LabelSource({labelRow(1)}, codeLayout(TableContent::Codes), labels)
+                     .symbol(0, "Picture1"),
                  FNC1 + code + labelRow(1).at(2));
         labels.hasCheckParts = false;
-        QCOMPARE(LabelSource({labelRow(1)}, codeLayout(TableContent::Codes), labels).symbol(0, "Picture1"), FNC1 + code);
-        QVERIFY(!LabelSource({labelRow(1)}, codeLayout(TableContent::Codes), labels).symbol(0, "Picture2"));
+        QCOMPARE(LabelSource({labelRow(1)}, codeLayout(TableContent::Codes), labels)
+                     .symbol(0, "Picture1"),
+                 FNC1 + code);
+        QVERIFY(!LabelSource({labelRow(1)}, codeLayout(TableContent::Codes), labels)
+                     .symbol(0, "Picture2"));
     }
 
     void barcodes_data()
@@ -126,7 +132,8 @@ private slots:
         LabelOptions labels = options();
         labels.ean.source = LabelEan::Source(source);
         labels.ean.column = column;
-        LabelSource two({labelRow(1) << "price 1", labelRow(2) << "price 2"}, codeLayout(TableContent::Statuses), labels);
+        LabelSource two({labelRow(1) << "price 1", labelRow(2) << "price 2"},
+                        codeLayout(TableContent::Statuses), labels);
         QTEST((QStringList{*two.barcode(0, "BarCode1"), *two.barcode(1, "BarCode1")}), "texts");
         const QString next = source == LabelEan::NewNumbers ? QString("2900000000032") : "none";
         QCOMPARE(two.nextEan().value_or("none"), next);
@@ -158,7 +165,8 @@ private slots:
     {
         GridModel::Row cyrillic = labelRow(12);
         cyrillic[1].replace("Ab", "Аb");
-        const LabelSource source({labelRow(11), cyrillic}, codeLayout(TableContent::Codes), options());
+        const LabelSource source({labelRow(11), cyrillic}, codeLayout(TableContent::Codes),
+                                 options());
         QCOMPARE(source.unprintable(), QStringList("12"));
     }
 

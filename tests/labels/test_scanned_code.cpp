@@ -16,8 +16,12 @@ class TestScannedCode : public QObject
     static QString dump(const CodeTable &table)
     {
         QStringList rows;
-        for (int row = 0; row < table.rows(); ++row)
-            rows << table.row(row).join('|');
+        for (int row = 0; row < table.rows(); ++row) {
+            GridModel::Row cells = table.row(row);
+            while (!cells.isEmpty() && cells.last().isEmpty())
+                cells.removeLast();
+            rows << cells.join('|');
+        }
         return rows.join('\n').replace(GS, '^');
     }
 
@@ -52,15 +56,12 @@ private slots:
         QTest::newRow("short check part") << "" << first + "91EE1" << add << firstRow + "91EE1"
                                           << "";
         QTest::newRow("appended; letter case counts")
-            << first << second << add << "1|" + first + "\n2|" + second + "|"
-            << "";
+            << first << second << add << "1|" + first + "\n2|" + second << "";
         QTest::newRow("repeated") << first << first + rest << add << "1|" + first << repeated;
         QTest::newRow("repeated in a task")
-            << first << first << task << "1|" + first + "\n2|" + first + "|"
-            << "";
+            << first << first << task << "1|" + first + "\n2|" + first << "";
         QTest::newRow("package code") << ""
-                                      << "00" + sscc << add << "1|" + sscc + "|"
-                                      << "";
+                                      << "00" + sscc << add << "1|" + sscc << "";
         QTest::newRow("package repeated in a task")
             << sscc << sscc << task << "1|" + sscc << repeated;
         QTest::newRow("package listed with its 00")
@@ -72,14 +73,13 @@ private slots:
         QTest::newRow("EAN") << ""
                              << "4601234567893" << add << "" << wrong;
         QTest::newRow("EAN allowed") << ""
-                                     << "4601234567893" << ean << "1|4601234567893|" << wrong;
+                                     << "4601234567893" << ean << "1|4601234567893" << wrong;
         QTest::newRow("short") << "" << first.left(29) << add << "" << tooShort;
         QTest::newRow("short in a task") << ""
                                          << "4601234567893" << task << ""
                                          << "";
         QTest::newRow("29 characters, serial")
-            << "" << first.left(29) << serial << "1|" + first.left(29) + "|"
-            << "";
+            << "" << first.left(29) << serial << "1|" + first.left(29) << "";
         QTest::newRow("phone's greeting") << ""
                                           << "_ACS_CFG_ 7778,warehouse,192.168.1.5" << add << ""
                                           << "К программе подключен Android сканер";
@@ -123,7 +123,7 @@ private slots:
 
         takeScannedCode(table, second, {});
         QCOMPARE(table.SourceKind(), TableSource::CZ);
-        QCOMPARE(dump(table), "1|" + first + "|" + rest + "\n2|" + second + "|");
+        QCOMPARE(dump(table), "1|" + first + "|" + rest + "\n2|" + second);
     }
 
     /// What a cash register has sold stands where codes have their check parts and statuses.
