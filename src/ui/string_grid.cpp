@@ -1,6 +1,8 @@
 #include "string_grid.h"
 
+#include "colours.h"
 #include "marking_code.h"
+#include "sorted_view.h"
 
 #include <QApplication>
 #include <QClipboard>
@@ -91,7 +93,7 @@ StringGrid::StringGrid(QWidget *parent)
     font.setBold(true);
     titles->setFont(font);
     QPalette palette = titles->palette();
-    palette.setColor(QPalette::ButtonText, QColor(0, 0, 128));
+    palette.setColor(QPalette::ButtonText, readable(QColor(0, 0, 128), palette));
     titles->setPalette(palette);
     titles->setSortIndicatorShown(true);
     setSortArrow(-1);
@@ -100,22 +102,29 @@ StringGrid::StringGrid(QWidget *parent)
         setSortArrow(m_arrowColumn, m_arrowOrder);
         emit titleClicked(column);
     });
+    connect(this, &StringGrid::titleClicked, this, [this](int column) {
+        if (auto *view = qobject_cast<SortedView *>(model())) {
+            view->sortByTitle(column);
+            scrollTo(currentIndex());
+        }
+    });
 
     setGrid(new GridModel(this));
 }
 
 GridModel &StringGrid::grid() const
 {
+    Q_ASSERT(qobject_cast<GridModel *>(model()));
     return *static_cast<GridModel *>(model());
 }
 
-void StringGrid::setGrid(GridModel *shown)
+void StringGrid::setModel(QAbstractItemModel *shown)
 {
     QAbstractItemModel *oldModel = model();
     if (shown == oldModel)
         return;
     QItemSelectionModel *oldSelection = selectionModel();
-    setModel(shown);
+    QTableView::setModel(shown);
     delete oldSelection;
     if (oldModel)
         oldModel->disconnect(this);
@@ -127,7 +136,14 @@ void StringGrid::setGrid(GridModel *shown)
         setCurrentRow(0);
     };
     startAnew();
-    connect(shown, &GridModel::modelReset, this, startAnew);
+    connect(shown, &QAbstractItemModel::modelReset, this, startAnew);
+    if (const auto *view = qobject_cast<SortedView *>(shown)) {
+        connect(view, &SortedView::layoutChanged, this, [this, view] {
+            setSortArrow(view->sortColumn(), view->sortOrder());
+            if (!currentIndex().isValid()) // filtered away
+                setCurrentRow(0);
+        });
+    }
 }
 
 int StringGrid::currentRow() const
@@ -138,9 +154,25 @@ int StringGrid::currentRow() const
 void StringGrid::setCurrentRow(int row)
 {
     int column = 0;
-    while (column < grid().columns() - 1 && isColumnHidden(column))
+    while (column < model()->columnCount() - 1 && isColumnHidden(column))
         ++column;
-    setCurrentIndex(grid().index(std::clamp(row, 0, grid().rows() - 1), column));
+    setCurrentIndex(model()->index(std::max(0, std::min(row, model()->rowCount() - 1)), column));
+}
+
+bool StringGrid::isEmpty() const
+{
+    if (model()->rowCount() != 1)
+        return model()->rowCount() == 0;
+    for (int column = 0; column < model()->columnCount(); ++column) {
+        if (!cell(column, 0).isEmpty())
+            return false;
+    }
+    return true;
+}
+
+QString StringGrid::cell(int column, int row) const
+{
+    return model()->index(row, column).data().toString();
 }
 
 void StringGrid::setColumnWidth(int column, int width)
@@ -167,9 +199,9 @@ void StringGrid::AutoSizeGridColumn(int column)
 
 void StringGrid::CorrektColumn()
 {
-    if (grid().isEmpty())
+    if (isEmpty())
         return;
-    for (int column = 0; column < grid().columns(); ++column)
+    for (int column = 0; column < model()->columnCount(); ++column)
         AutoSizeGridColumn(column);
     if (isColumnHidden(0))
         setColumnWidth(0, narrowestFirstColumn);
@@ -196,7 +228,7 @@ void StringGrid::setCurrentRowColours(std::optional<RowColours> colours)
 
 std::optional<StringGrid::RowColours> StringGrid::coloursOf(int row) const
 {
-    if (grid().isEmpty())
+    if (isEmpty())
         return {};
     if (m_currentRowColours && row == currentRow())
         return m_currentRowColours;
@@ -205,7 +237,7 @@ std::optional<StringGrid::RowColours> StringGrid::coloursOf(int row) const
 
 bool StringGrid::isHighlighted(int row) const
 {
-    return !grid().isEmpty() && !(m_currentRowColours && row == currentRow());
+    return !isEmpty() && !(m_currentRowColours && row == currentRow());
 }
 
 void StringGrid::scrollTo(const QModelIndex &index, ScrollHint hint)
@@ -293,22 +325,27 @@ void StringGrid::rowsAboutToBeRemoved(const QModelIndex &parent, int first, int 
 {
     // The row that takes the place of the current one becomes current; Qt would take the one above.
     if (currentRow() >= first && currentRow() <= last)
-        setCurrentRow(last + 1 < grid().rows() ? last + 1 : first - 1);
+        setCurrentRow(last + 1 < model()->rowCount() ? last + 1 : first - 1);
     QTableView::rowsAboutToBeRemoved(parent, first, last);
 }
 
 bool StringGrid::movesByRows() const
 {
-    return selectionBehavior() == SelectRows && grid().editableColumns().isEmpty();
+    if (selectionBehavior() != SelectRows)
+        return false;
+    for (int column = 0; column < model()->columnCount(); ++column) {
+        if (model()->flags(model()->index(currentRow(), column)) & Qt::ItemIsEditable)
+            return false;
+    }
+    return true;
 }
 
 int StringGrid::widestText(int column) const
 {
     std::vector<std::pair<qsizetype, int>> longest; // length and row
-    for (int row = 0; row < grid().rows(); ++row) {
-        const GridModel::Row &cells = grid().row(row);
-        if (column < cells.size() && !cells.at(column).isEmpty())
-            longest.emplace_back(cells.at(column).size(), row);
+    for (int row = 0; row < model()->rowCount(); ++row) {
+        if (const qsizetype length = cell(column, row).size(); length > 0)
+            longest.emplace_back(length, row);
     }
     if (longest.size() > measuredTexts) {
         std::nth_element(longest.begin(), longest.begin() + measuredTexts, longest.end(),
@@ -318,7 +355,7 @@ int StringGrid::widestText(int column) const
     const QFontMetrics metrics = fontMetrics();
     int widest = 0;
     for (const auto &[length, row] : longest)
-        widest = std::max(widest, metrics.horizontalAdvance(grid().cell(column, row)));
+        widest = std::max(widest, metrics.horizontalAdvance(cell(column, row)));
     return widest;
 }
 
@@ -343,7 +380,7 @@ void StringGrid::copySelection() const
     for (const int row : rows) {
         QStringList cells;
         for (const int column : columns)
-            cells.append(clipboardCell(grid().cell(column, row)));
+            cells.append(clipboardCell(cell(column, row)));
         lines.append(cells.join('\t'));
     }
     if (!lines.isEmpty())

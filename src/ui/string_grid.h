@@ -8,10 +8,11 @@
 #include <functional>
 #include <optional>
 
-/// The program's table widget: a view over a GridModel, as quick with 150 000 rows as with ten.
+/// The program's table widget: as quick with 150 000 rows as with ten.
 ///
 /// Whole rows are selected, and one of them is always the current one. Titles are the header; a
-/// click on one emits titleClicked(). Ctrl+C copies the selection as text that Excel takes.
+/// click on one sorts a SortedView, and with any other model only emits titleClicked(). Ctrl+C
+/// copies the selection as text that Excel takes.
 class StringGrid : public QTableView
 {
     Q_OBJECT
@@ -26,12 +27,17 @@ public:
 
     explicit StringGrid(QWidget *parent = nullptr);
 
-    /// The model shown; made by the grid itself when nobody sets one.
+    void setModel(QAbstractItemModel *model) override;
+    /// The model that the grid itself makes when nobody sets one, or that was set here.
     GridModel &grid() const;
-    void setGrid(GridModel *model);
+    void setGrid(GridModel *model) { setModel(model); }
 
     int currentRow() const;
     void setCurrentRow(int row);
+
+    /// No rows, or a single one without any text.
+    bool isEmpty() const;
+    QString cell(int column, int row) const;
 
     /// -1 hides the column, and is read back from a hidden one.
     void setColumnWidth(int column, int width);

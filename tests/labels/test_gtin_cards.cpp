@@ -163,7 +163,7 @@ private slots:
             click(form, "sbSaveGtin"); // again, now that it is listed
             QCOMPARE(IniFile(fileName).ReadString("04601234567999", "nameprint"),
                      QString("Шина \"Лето\""));
-            QCOMPARE(sgGtin->grid().rows(), 3);
+            QCOMPARE(sgGtin->model()->rowCount(), 3);
         }
         TGtin_Frm form(*m_state, noCompany, nullptr, "04601234567999");
         QCOMPARE(field(form, "edArtOzon")->text(), QString("A-7"));
@@ -188,7 +188,7 @@ private slots:
 
         click(form, "sbDelGtin");
         QCOMPARE(IniFile(fileName).ReadSections(), QStringList());
-        QCOMPARE(form.findChild<StringGrid *>()->grid().rows(), 2);
+        QCOMPARE(form.findChild<StringGrid *>()->model()->rowCount(), 2);
 
         form.findChild<QComboBox *>("cbStavka")->setCurrentText("10%");
         click(form, "sbPrice");
@@ -243,8 +243,8 @@ private slots:
         const auto order = [&] {
             QStringList rows;
             for (int row = 0; row < 2; ++row)
-                rows << sgGtin->grid().cell(GtinColumn::Gtin, row) + ' ' +
-                            sgGtin->grid().cell(GtinColumn::Email, row);
+                rows << sgGtin->cell(GtinColumn::Gtin, row) + ' ' +
+                            sgGtin->cell(GtinColumn::Email, row);
             return rows;
         };
         const QString first = tyre + " b@a.ru";

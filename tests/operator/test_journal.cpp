@@ -70,8 +70,8 @@ void TestJournal::showOrders()
 QStringList TestJournal::shown(int column) const
 {
     QStringList texts;
-    for (int row = 0; row < grid().grid().rows(); ++row)
-        texts << grid().grid().cell(column, row);
+    for (int row = 0; row < grid().model()->rowCount(); ++row)
+        texts << grid().cell(column, row);
     return texts;
 }
 
@@ -83,7 +83,6 @@ void TestJournal::theSameRowWhateverIsShown()
     QCOMPARE(shown(0), QStringList({"1", "2", "3"}));
 
     m_journal->setCurrentRow(3);
-    emit grid().titleClicked(1); // by numbers, as the orders came sorted
     emit grid().titleClicked(1);
     QCOMPARE(shown(), QStringList({"a", "b", "c"}));
     QCOMPARE(m_journal->shownRows(), std::vector<int>({2, 0, 3}));
@@ -144,7 +143,7 @@ void TestJournal::clicksOnATitleSortInTurn()
 
     emit grid().titleClicked(1);
     emit grid().titleClicked(0);
-    QCOMPARE(shown(), unsorted);
+    QCOMPARE(shown(), QStringList(unsorted.rbegin(), unsorted.rend()));
 }
 
 void TestJournal::cellsMayHoldAnything()

@@ -8,7 +8,6 @@
 #include "fields.h"
 #include "gtin_list.h"
 #include "money.h"
-#include "ordering.h"
 #include "program_state.h"
 #include "text.h"
 #include "whole_file.h"
@@ -57,7 +56,7 @@ std::vector<GridModel::Row> listedCards(std::vector<GridModel::Row> list, const 
         listed << row.value(GtinColumn::Gtin);
     for (const QString &gtin : cards.gtins()) {
         if (!listed.contains(gtin))
-            list.push_back({QString::number(list.size() + 1), gtin});
+            list.push_back({{}, gtin});
     }
     for (GridModel::Row &row : list)
         cards.read(row.value(GtinColumn::Gtin), row);
@@ -72,8 +71,10 @@ TGtin_Frm::TGtin_Frm(ProgramState &state, std::function<QString(const QString &)
     , m_state(state)
     , m_companyName(std::move(companyName))
     , m_cards(state.group.group(), state.participant.inn())
+    , m_view(m_goods)
 {
     ui->setupUi(this);
+    ui->sgGtin->setModel(&m_view);
     if (parent)
         resize(parent->window()->size());
     m_fields = {{GtinColumn::Country, ui->edCountry},
@@ -127,13 +128,13 @@ void TGtin_Frm::connectFields()
     connect(ui->edPicture, &QLineEdit::textChanged, this, &TGtin_Frm::showPicture);
     connect(ui->sbPicture, &QToolButton::clicked, this, &TGtin_Frm::choosePicture);
 
-    connect(ui->sgGtin, &StringGrid::rowClicked, this, [this](int row) {
+    connect(ui->sgGtin, &StringGrid::rowClicked, this, [this](int viewRow) {
+        const int row = m_view.listRow(viewRow);
         if (cardMayGo())
-            sgGtinClick(row);
+            showGoods(row);
         else
-            ui->sgGtin->setCurrentRow(m_shownRow);
+            ui->sgGtin->setCurrentRow(m_view.viewRow(m_shownRow));
     });
-    connect(ui->sgGtin, &StringGrid::titleClicked, this, &TGtin_Frm::sgGtinMouseUp);
     const auto search = [this] {
         if (cardMayGo())
             sbSearshClick();
@@ -167,12 +168,11 @@ void TGtin_Frm::FormShow()
         brands.sort(Qt::CaseInsensitive);
         ui->ACcbBrand->setEntries(brands);
 
-        GridModel &grid = ui->sgGtin->grid();
-        grid.replaceRows(std::move(list), GtinColumn::Count);
-        grid.setTitles(titles + gtinCardTitles());
+        m_goods.replaceRows(std::move(list), GtinColumn::Count);
+        m_goods.setTitles(titles + gtinCardTitles());
         ui->sgGtin->CorrektColumn();
     }
-    const bool isEmpty = ui->sgGtin->grid().isEmpty();
+    const bool isEmpty = m_goods.isEmpty();
     for (int column = 0; isEmpty && column < GtinColumn::Count; ++column)
         ui->sgGtin->setColumnWidth(column, column > GtinColumn::Brand   ? -1
                                            : column == GtinColumn::Name ? 500
@@ -183,7 +183,7 @@ void TGtin_Frm::FormShow()
     if (!trimmedText(ui->edGTIN->text()).isEmpty())
         sbSearshClick();
     else
-        sgGtinClick(0);
+        showGoods(m_view.listRow(0));
 }
 
 void TGtin_Frm::clearCard()
@@ -203,12 +203,17 @@ void TGtin_Frm::clearCard()
     rememberCard();
 }
 
-void TGtin_Frm::sgGtinClick(int row)
+void TGtin_Frm::showGoods(int row)
 {
-    const GridModel &grid = ui->sgGtin->grid();
-    if (grid.isEmpty())
+    ui->sgGtin->setCurrentRow(m_view.viewRow(row));
+    showCard(row);
+}
+
+void TGtin_Frm::showCard(int row)
+{
+    if (row < 0)
         return;
-    const auto cell = [&](int column) { return trimmedText(grid.cell(column, row)); };
+    const auto cell = [&](int column) { return trimmedText(m_goods.cell(column, row)); };
     const auto printed = [&](int own, int published) {
         return cell(own).isEmpty() ? cell(published) : cell(own);
     };
@@ -250,45 +255,21 @@ void TGtin_Frm::reject()
         QDialog::reject();
 }
 
-void TGtin_Frm::sgGtinMouseUp(int column)
-{
-    GridModel &grid = ui->sgGtin->grid();
-    if (grid.isEmpty())
-        return;
-    m_sorting = (m_sorting + 1) % 3;
-    const bool asListed = m_sorting == 0 || column == GtinColumn::Number;
-    const int sorted = asListed ? int(GtinColumn::Number) : column;
-    const int numberWidth = asListed ? 8 : 0;
-    const Busy busy(this);
-    std::vector<int> order = sortedOrder(
-        grid.rows(),
-        [&](int row) { return grid.cell(sorted, row).rightJustified(numberWidth, '0'); },
-        [&](int row) { return grid.row(row).join(';'); });
-    const bool isDown = m_sorting == 2;
-    if (isDown)
-        std::reverse(order.begin(), order.end());
-    grid.reorderRows(order);
-    ui->sgGtin->setSortArrow(sorted, isDown ? Qt::DescendingOrder : Qt::AscendingOrder);
-}
-
 void TGtin_Frm::sbSearshClick()
 {
     const QString wanted = trimmedText(ui->edGTIN->text());
-    const GridModel &grid = ui->sgGtin->grid();
-    for (int row = 0; row < grid.rows(); ++row) {
-        if (!containsText(grid.cell(GtinColumn::Gtin, row), wanted))
-            continue;
-        ui->sgGtin->setCurrentRow(row);
-        sgGtinClick(row);
-        return;
+    for (const int row : m_view.listRows()) {
+        if (containsText(m_goods.cell(GtinColumn::Gtin, row), wanted)) {
+            showGoods(row);
+            return;
+        }
     }
 }
 
 int TGtin_Frm::rowOf(const QString &gtin) const
 {
-    const GridModel &grid = ui->sgGtin->grid();
-    for (int row = 0; row < grid.rows(); ++row) {
-        if (grid.cell(GtinColumn::Gtin, row) == gtin)
+    for (int row = 0; row < m_goods.rows(); ++row) {
+        if (m_goods.cell(GtinColumn::Gtin, row) == gtin)
             return row;
     }
     return -1;
@@ -301,8 +282,8 @@ GridModel::Row TGtin_Frm::typedCard() const
     card[GtinColumn::Gtin] = trimmedText(ui->edGTIN->text()).rightJustified(gtinLength, '0');
     // Goods that are not listed have no name but the one typed here.
     if (const int row = rowOf(card.at(GtinColumn::Gtin)); row >= 0) {
-        card[GtinColumn::Name] = ui->sgGtin->grid().cell(GtinColumn::Name, row);
-        card[GtinColumn::Brand] = ui->sgGtin->grid().cell(GtinColumn::Brand, row);
+        card[GtinColumn::Name] = m_goods.cell(GtinColumn::Name, row);
+        card[GtinColumn::Brand] = m_goods.cell(GtinColumn::Brand, row);
     }
     card[GtinColumn::NamePrint] = ui->mNamePrint->toPlainText();
     card[GtinColumn::BrandPrint] = ui->ACcbBrand->currentText();
@@ -350,25 +331,22 @@ bool TGtin_Frm::sbSaveGtinClick()
     if (!m_cards.write(card))
         return false;
 
-    GridModel &grid = ui->sgGtin->grid();
     int row = rowOf(gtin);
     if (row < 0) {
-        const int number = grid.isEmpty() ? 1 : grid.rows() + 1;
-        grid.addRow({QString::number(number), gtin});
-        row = grid.rows() - 1;
+        m_goods.addRow({{}, gtin});
+        row = m_goods.rows() - 1;
     }
-    GridModel::Row saved = grid.row(row);
+    GridModel::Row saved = m_goods.row(row);
     m_cards.read(gtin, saved);
     {
-        const GridModel::OneChange change(grid);
+        const GridModel::OneChange change(m_goods);
         for (int column = GtinColumn::FirstOfCard; column < GtinColumn::Count; ++column)
-            grid.setCell(column, row, saved.at(column));
+            m_goods.setCell(column, row, saved.at(column));
     }
     ui->sgGtin->CorrektColumn();
-    ui->sgGtin->setCurrentRow(row);
     ui->sgGtin->setShowGrid(true);
     ui->sbDelGtin->show();
-    sgGtinClick(row);
+    showGoods(row);
     return true;
 }
 
@@ -378,16 +356,14 @@ void TGtin_Frm::sbDelGtinClick()
     if (gtin.isEmpty() || !confirmed(this, "Вы уверены, что хотите удалить GTIN " + gtin + "?") ||
         !m_cards.erase(gtin))
         return;
-    GridModel &grid = ui->sgGtin->grid();
     if (const int row = rowOf(gtin); row >= 0)
-        grid.deleteRow(row);
+        m_goods.deleteRow(row);
     ui->edGTIN->clear();
     clearCard();
     ui->sgGtin->CorrektColumn();
     ui->sgGtin->setFocus();
-    ui->sgGtin->setCurrentRow(0);
-    ui->sbDelGtin->setVisible(!grid.isEmpty());
-    sgGtinClick(0);
+    ui->sbDelGtin->setVisible(!m_goods.isEmpty());
+    showGoods(m_view.listRow(0));
 }
 
 void TGtin_Frm::sbPriceClick()
@@ -413,10 +389,9 @@ void TGtin_Frm::sbPriceClick()
     bool isWritten = false;
     {
         const Busy busy(this);
-        const GridModel &grid = ui->sgGtin->grid();
         const QString rate = ui->cbStavka->currentText();
-        for (int row = 0; row < grid.rows(); ++row) {
-            const QString gtin = trimmedText(grid.cell(GtinColumn::Gtin, row));
+        for (int row = 0; row < m_goods.rows(); ++row) {
+            const QString gtin = trimmedText(m_goods.cell(GtinColumn::Gtin, row));
             const QString value = importedValue(lines, gtin, kind);
             if (value.isEmpty())
                 continue;
@@ -433,7 +408,7 @@ void TGtin_Frm::sbPriceClick()
     else if (isWritten)
         showMessage(this, "Загружено из файла: " + ui->cbImport->currentText() + " для " +
                               QString::number(count) + " товаров из " +
-                              QString::number(ui->sgGtin->grid().rows()));
+                              QString::number(m_goods.rows()));
 }
 
 void TGtin_Frm::edINN_GTINChange()

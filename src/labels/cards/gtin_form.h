@@ -1,6 +1,7 @@
 #pragma once
 
 #include "gtin_cards.h"
+#include "sorted_view.h"
 
 #include <QDialog>
 
@@ -33,8 +34,8 @@ private:
     void connectFields();
     void clearCard();
     void FormShow();
-    void sgGtinClick(int row);
-    void sgGtinMouseUp(int column);
+    void showGoods(int row); ///< selects them, and shows their card
+    void showCard(int row);
     void sbSearshClick();
     /// False when the card is not on the disk; the user knows why.
     bool sbSaveGtinClick();
@@ -57,10 +58,11 @@ private:
     ProgramState &m_state;
     std::function<QString(const QString &)> m_companyName;
     GtinCards m_cards;
+    GridModel m_goods;
+    SortedView m_view;
     /// Most fields hold a text of one column each.
     QList<std::pair<int, QLineEdit *>> m_fields;
     GridModel::Row m_shownCard; ///< as it was before anything was typed
-    int m_shownRow = 0;
-    QString m_inn;     ///< as it was before the last key
-    int m_sorting = 0; ///< 1 up, 2 down, 0 as listed
+    int m_shownRow = 0;         ///< of the goods
+    QString m_inn;              ///< as it was before the last key
 };

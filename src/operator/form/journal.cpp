@@ -5,34 +5,33 @@
 #include "dialogs.h"
 #include "folders.h"
 #include "gtin_list.h"
-#include "ordering.h"
 #include "program_state.h"
+#include "sorted_view.h"
 #include "xlsx.h"
 
 #include <QMenu>
 #include <QShortcut>
 
 #include <algorithm>
-#include <numeric>
 
 namespace
 {
 constexpr int goodsColumns = 30;
 constexpr double pixelsOfCharacter = 7; // a workbook measures its columns in characters
 
-/// The rows as they are shown, numbered in column 0.
-class JournalView : public GridModel
+class JournalView : public SortedView
 {
 public:
-    explicit JournalView(const Journal &journal)
-        : m_journal(journal)
+    explicit JournalView(Journal &journal)
+        : SortedView(journal.list())
+        , m_journal(journal)
     {
     }
 
     QVariant data(const QModelIndex &index, int role) const override
     {
         if (role != Qt::TextAlignmentRole)
-            return GridModel::data(index, role);
+            return SortedView::data(index, role);
         static const QList<int> numbers{0, 7, 8, 9};
         static const QList<int> numbersOfIncoming{0, 2};
         const bool incoming = m_journal.mode() == ZakazGridMode::EDO_IN;
@@ -97,15 +96,12 @@ Journal::Journal(ProgramState &state, QWidget *parent)
 {
     ui->setupUi(this);
     StringGrid *grid = ui->sgZakaz;
-    grid->setGrid(m_view.get());
+    grid->setModel(m_view.get());
     grid->setColourRule([this](int row) {
-        return coloursOf(m_view->cell(Status, row), m_view->cell(Ordered, row) == "1");
+        const GridModel::Row &cells = m_list.row(m_view->listRow(row));
+        return coloursOf(cells.value(Status), cells.value(Ordered) == "1");
     });
 
-    connect(grid, &StringGrid::titleClicked, this, [this](int column) {
-        m_sortMode = (m_sortMode + 1) % 3;
-        SortZakazGrid(column, m_sortMode);
-    });
     connect(grid, &StringGrid::rowClicked, this, [this] { emit rowChosen(currentRow()); });
     const auto open = [this] {
         if (currentRow() >= 0)
@@ -126,18 +122,11 @@ Journal::Journal(ProgramState &state, QWidget *parent)
             sbSearchClick();
     });
 
-    connect(&m_list, &GridModel::modelReset, this, &Journal::takeNewList);
-    connect(&m_list, &GridModel::rowsInserted, this, [this] { setFilter(m_filter); });
-    connect(&m_list, &GridModel::layoutChanged, this, [this] { setFilter(m_filter); });
-    connect(&m_list, &GridModel::rowsMoved, this, [this] { setFilter(m_filter); });
+    connect(&m_list, &GridModel::modelReset, this, [this] {
+        fitColumns();
+        tellNewRows();
+    });
     connect(&m_list, &GridModel::dataChanged, this, &Journal::takeChangedCells);
-    connect(&m_list, &GridModel::rowsRemoved, this,
-            [this](const QModelIndex &, int first, int last) { takeRemovedRows(first, last); });
-    connect(&m_list, &GridModel::headerDataChanged, this,
-            [this](Qt::Orientation, int first, int last) {
-                for (int column = first; column <= last; ++column)
-                    m_view->setTitle(column, m_list.title(column));
-            });
     ClearZakazGrid();
 }
 
@@ -165,8 +154,6 @@ void Journal::show(ZakazGridMode mode, const QStringList &titles, std::vector<Gr
     m_hiddenColumns = hiddenColumns;
     if (goods)
         m_hiddenColumns << Ordered;
-    if (mode == ZakazGridMode::ZAKAZ)
-        m_sortMode = 2; // they come sorted, so the next click leads back to their numbers
 
     ui->edSearch->clear();
     ui->cbSearch->clear();
@@ -187,16 +174,20 @@ void Journal::ClearZakazGrid()
 
 void Journal::deleteRow(int listRow)
 {
-    if (listRow >= 0 && listRow < listRows())
-        m_list.deleteRow(listRow);
+    if (listRow < 0 || listRow >= listRows())
+        return;
+    m_list.deleteRow(listRow);
+    if (listRows() == 0)
+        fitColumns();
+    tellNewRows();
 }
 
 void Journal::fitColumns()
 {
-    if (m_shownRows.empty()) {
+    if (m_view->rowCount() == 0) {
         // Filtered away: the columns stay as they were. Without any rows there is nothing to show.
         if (listRows() == 0) {
-            for (int column = 0; column < m_view->columns(); ++column)
+            for (int column = 0; column < m_list.columns(); ++column)
                 ui->sgZakaz->setColumnWidth(column, -1);
         }
         return;
@@ -206,145 +197,50 @@ void Journal::fitColumns()
         ui->sgZakaz->setColumnWidth(column, -1);
 }
 
+std::vector<int> Journal::shownRows() const
+{
+    return m_view->listRows();
+}
+
 int Journal::currentRow() const
 {
-    const int place = ui->sgZakaz->currentRow();
-    return place >= 0 && place < int(m_shownRows.size()) ? m_shownRows[place] : -1;
+    return m_view->listRow(ui->sgZakaz->currentRow());
 }
 
 void Journal::setCurrentRow(int listRow)
 {
-    if (listRow < 0 || listRow >= int(m_placeOf.size()) || m_placeOf[listRow] < 0)
+    const int row = m_view->viewRow(listRow);
+    if (row < 0)
         return;
-    ui->sgZakaz->setCurrentRow(m_placeOf[listRow]);
+    ui->sgZakaz->setCurrentRow(row);
     emit rowChosen(listRow);
 }
 
 QString Journal::currentCell() const
 {
-    const QModelIndex index = ui->sgZakaz->currentIndex();
-    return m_view->cell(index.column(), index.row());
+    return ui->sgZakaz->currentIndex().data().toString();
 }
 
 void Journal::setFilter(std::function<bool(const GridModel::Row &row)> passes)
 {
-    m_filter = std::move(passes);
-    std::vector<int> rows;
-    for (int row = 0; row < listRows(); ++row) {
-        if (!m_filter || m_filter(m_list.row(row)))
-            rows.push_back(row);
-    }
-    ui->sgZakaz->setSortArrow(-1);
-    showRows(std::move(rows), currentRow());
+    m_view->setFilter(std::move(passes));
+    showTools();
     emit rowChosen(currentRow());
 }
 
-void Journal::takeNewList()
+void Journal::tellNewRows()
 {
-    m_filter = nullptr;
-    std::vector<int> rows(listRows());
-    std::iota(rows.begin(), rows.end(), 0);
-    ui->sgZakaz->setSortArrow(-1);
-    showRows(std::move(rows), -1);
-    fitColumns();
+    showTools();
     emit listChanged();
     emit rowChosen(currentRow());
 }
 
 void Journal::takeChangedCells(const QModelIndex &first, const QModelIndex &last)
 {
-    if (listRows() == 0 || m_placeOf.empty()) {
-        takeNewList();
-        return;
-    }
-    if (first == last) {
-        const int place = m_placeOf[first.row()];
-        if (place >= 0 && first.column() != Number)
-            m_view->setCell(first.column(), place, m_list.cell(first.column(), first.row()));
-    } else {
-        fillView();
-    }
     // A mark on the current row does not make it another one.
     const int current = currentRow();
     if (current >= first.row() && current <= last.row() && first.column() != Ordered)
         emit rowChosen(current);
-}
-
-void Journal::takeRemovedRows(int first, int last)
-{
-    if (listRows() == 0) {
-        takeNewList();
-        return;
-    }
-    const int removed = last - first + 1;
-    const int place = ui->sgZakaz->currentRow();
-    std::vector<int> rows;
-    int before = 0; // how many stay above the current row
-    for (int i = 0; i < int(m_shownRows.size()); ++i) {
-        const int row = m_shownRows[i];
-        if (row >= first && row <= last)
-            continue;
-        rows.push_back(row > last ? row - removed : row);
-        before += i < place;
-    }
-    // Where the current row is gone, the next one takes its place.
-    const int current = rows.empty() ? -1 : rows[std::min<size_t>(before, rows.size() - 1)];
-    showRows(std::move(rows), current);
-    emit listChanged();
-    emit rowChosen(currentRow());
-}
-
-void Journal::showRows(std::vector<int> rows, int current)
-{
-    m_shownRows = std::move(rows);
-    m_placeOf.assign(listRows(), -1);
-    for (int place = 0; place < int(m_shownRows.size()); ++place)
-        m_placeOf[m_shownRows[place]] = place;
-    fillView();
-    const bool stays = current >= 0 && current < int(m_placeOf.size()) && m_placeOf[current] >= 0;
-    ui->sgZakaz->setCurrentRow(stays ? m_placeOf[current] : 0);
-    showTools();
-}
-
-void Journal::fillView()
-{
-    std::vector<GridModel::Row> rows(m_shownRows.size());
-    int number = 0;
-    for (int row = 0; row < int(m_placeOf.size()); ++row) {
-        if (m_placeOf[row] < 0)
-            continue;
-        GridModel::Row &cells = rows[m_placeOf[row]];
-        cells = m_list.row(row);
-        if (cells.isEmpty())
-            cells.resize(1);
-        cells[Number] = QString::number(++number);
-    }
-    m_view->setColumns(m_list.columns());
-    for (int column = 0; column < m_list.columns(); ++column)
-        m_view->setTitle(column, m_list.title(column));
-    m_view->editRows([&](std::vector<GridModel::Row> &shown) { shown = std::move(rows); });
-}
-
-void Journal::SortZakazGrid(int column, int mode)
-{
-    if (m_shownRows.empty())
-        return;
-    std::vector<int> rows = m_shownRows;
-    std::sort(rows.begin(), rows.end());
-    const bool byNumber = mode == 0 || column == Number;
-    if (!byNumber) {
-        const std::vector<int> order = sortedOrder(
-            int(rows.size()), [&](int i) { return m_list.cell(column, rows[i]); },
-            [&](int i) { return m_list.row(rows[i]).join("\r\n"); });
-        std::vector<int> sorted(rows.size());
-        std::transform(order.begin(), order.end(), sorted.begin(), [&](int i) { return rows[i]; });
-        if (mode == 2)
-            std::reverse(sorted.begin(), sorted.end());
-        rows = std::move(sorted);
-    }
-    showRows(std::move(rows), currentRow());
-    ui->sgZakaz->setSortArrow(byNumber ? -1 : column,
-                              mode == 2 ? Qt::DescendingOrder : Qt::AscendingOrder);
 }
 
 void Journal::search(const QString &text, const QString &columnTitle)
@@ -358,7 +254,7 @@ void Journal::sbSearchClick()
 {
     const QString text = ui->edSearch->text();
     if (text.trimmed().isEmpty()) {
-        if (int(m_shownRows.size()) != listRows())
+        if (m_view->rowCount() != listRows())
             setFilter(nullptr);
         return;
     }
@@ -408,8 +304,8 @@ void Journal::sbSaveGtinXlsClick()
                       .columnWidths = {},
                       .firstRowIsTitle = true};
     QStringList titles;
-    for (int column = 0; column < m_view->columns(); ++column) {
-        titles << m_view->title(column);
+    for (int column = 0; column < m_list.columns(); ++column) {
+        titles << m_list.title(column);
         const int width = ui->sgZakaz->columnWidth(column);
         sheet.columnWidths << std::max(width, 0) / pixelsOfCharacter;
     }
@@ -418,12 +314,13 @@ void Journal::sbSaveGtinXlsClick()
         titles[0] = "Количество";
         sheet.columnWidths[0] = 90 / pixelsOfCharacter;
     }
-    if (m_mode == ZakazGridMode::ZAKAZ && m_view->columns() > 1)
+    if (m_mode == ZakazGridMode::ZAKAZ && m_list.columns() > 1)
         sheet.columnWidths[1] = 200 / pixelsOfCharacter; // the order's id
     sheet.rows << titles;
-    for (int row = 0; row < int(m_shownRows.size()); ++row) {
-        sheet.rows << m_view->row(row);
-        sheet.rows.last()[Number].clear();
+    for (const int row : shownRows()) {
+        sheet.rows << m_list.row(row);
+        if (!sheet.rows.last().isEmpty())
+            sheet.rows.last()[Number].clear();
     }
 
     bool written = false;
@@ -464,5 +361,5 @@ void Journal::showTools()
     ui->sbViewGtin->setVisible(m_offersSavedGoods);
     ui->sbSaveGtinXls->setEnabled(hasRows);
     ui->pSearsh->setVisible(hasRows && m_mode != ZakazGridMode::ZAKAZ);
-    ui->pColGtin->setText(hasRows && goods ? QString::number(m_shownRows.size()) + "  " : "");
+    ui->pColGtin->setText(hasRows && goods ? QString::number(m_view->rowCount()) + "  " : "");
 }

@@ -9,6 +9,7 @@
 
 class QAction;
 class QMenu;
+class SortedView;
 struct ProgramState;
 
 namespace Ui
@@ -49,8 +50,8 @@ public:
     /// For a list that stays and now serves something else.
     void setMode(ZakazGridMode mode);
 
-    /// The whole list, titles in its header. Change cells here; the view follows. The rows' numbers
-    /// in column 0 are the view's.
+    /// The whole list, titles in its header. Change cells here; the view follows. Rows go by
+    /// deleteRow(). The rows' numbers in column 0 are the view's.
     GridModel &list() { return m_list; }
     const GridModel &list() const { return m_list; }
     /// 0 for the empty list, which as a grid still has one empty row.
@@ -67,7 +68,7 @@ public:
     void fitColumns();
 
     /// Rows of the list as they are shown now, from top to bottom.
-    const std::vector<int> &shownRows() const { return m_shownRows; }
+    std::vector<int> shownRows() const;
     /// The current row of the list, or -1.
     int currentRow() const;
     void setCurrentRow(int listRow);
@@ -103,13 +104,9 @@ signals:
 private:
     void sbSearchClick();
     void sbSaveGtinXlsClick();
-    void SortZakazGrid(int column, int mode);
 
-    void takeNewList();
-    void showRows(std::vector<int> rows, int current);
-    void fillView();
+    void tellNewRows();
     void takeChangedCells(const QModelIndex &first, const QModelIndex &last);
-    void takeRemovedRows(int first, int last);
     void showTools();
     void showMenu(const QPoint &position);
 
@@ -117,12 +114,8 @@ private:
     ProgramState &m_state;
     ZakazGridMode m_mode = ZakazGridMode::GTIN;
     GridModel m_list;
-    std::unique_ptr<GridModel> m_view;
-    std::vector<int> m_shownRows; ///< list rows in the order of the view
-    std::vector<int> m_placeOf;   ///< where a list row is shown, or -1
+    std::unique_ptr<SortedView> m_view;
     QList<int> m_hiddenColumns;
-    std::function<bool(const GridModel::Row &row)> m_filter;
     QMenu *m_menu;
-    int m_sortMode = 0; ///< `ZakazSortMode`: by number, ascending, descending
     bool m_offersSavedGoods = false;
 };
