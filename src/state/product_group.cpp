@@ -52,8 +52,8 @@ QList<ProductGroup> makeGroups()
     return {
         {
             .name = "ПРЕДМЕТЫ ОДЕЖДЫ, БЕЛЬЕ",
+            .key = "lp",
             .code = "lp",
-            .catalogueForm = "NC_lp_frm",
             .codeTreeForm = "lp_OpisanieFRM",
             .introductionKinds = {Russia, Contract, Persons, CrossBorder, Import, OutsideEaeu},
             .permitKinds = PermitsWithRegistration,
@@ -69,9 +69,8 @@ QList<ProductGroup> makeGroups()
         },
         {
             .name = "ОДЕЖДА ( 1 СЛОЙ, ДЕТСКАЯ)",
+            .key = "lp3v",
             .code = "lp",
-            .cardFiles = "lp3v",
-            .catalogueForm = "NC_lp3v_frm",
             .codeTreeForm = "lp3v_OpisanieFRM",
             .introductionKinds = {Russia, Contract, Persons, CrossBorder, Import, Stock,
                                   OutsideEaeu},
@@ -88,8 +87,8 @@ QList<ProductGroup> makeGroups()
         },
         {
             .name = "ОБУВНЫЕ ТОВАРЫ",
+            .key = "shoes",
             .code = "shoes",
-            .catalogueForm = "NC_shoes_frm",
             .codeTreeForm = "shoes_OpisanieFRM",
             .introductionKinds = {Russia, Contract, Persons, CrossBorder, Import},
             .permitKinds = Permits,
@@ -104,8 +103,8 @@ QList<ProductGroup> makeGroups()
         },
         {
             .name = "ДУХИ И ТУАЛЕТНАЯ ВОДА",
+            .key = "perfumery",
             .code = "perfumery",
-            .catalogueForm = "NC_perfum_frm",
             .codeTreeForm = "perfumery_OpisanieFRM",
             .introductionKinds = {Russia, Contract, Persons, CrossBorder, Import},
             .permitKinds = PermitsWithRegistration,
@@ -121,8 +120,8 @@ QList<ProductGroup> makeGroups()
         },
         {
             .name = "ШИНЫ И ПОКРЫШКИ",
+            .key = "tires",
             .code = "tires",
-            .catalogueForm = "NC_tires_frm",
             .codeTreeForm = "tires_OpisanieFRM",
             .introductionKinds = {Russia, Contract, Persons, CrossBorder, Import},
             .permitKinds = Permits,
@@ -138,8 +137,8 @@ QList<ProductGroup> makeGroups()
         },
         {
             .name = "БИОЛОГИЧЕСКИ АКТИВНЫЕ ДОБАВКИ",
+            .key = "bio",
             .code = "bio",
-            .catalogueForm = "NC_bio_frm",
             .codeTreeForm = "bio_OpisanieFRM",
             .introductionKinds = {Russia, Contract, CrossBorder, Import, OutsideEaeu},
             .permitKinds = Permits,
@@ -159,8 +158,8 @@ QList<ProductGroup> makeGroups()
         },
         {
             .name = "ВЕЛОСИПЕДЫ И РАМЫ",
+            .key = "bicycle",
             .code = "bicycle",
-            .catalogueForm = "NC_bicycle_frm",
             .codeTreeForm = "bicycle_OpisanieFRM",
             .introductionKinds = {Russia, Contract, Persons, CrossBorder, Import, Stock,
                                   OutsideEaeu},
@@ -178,8 +177,8 @@ QList<ProductGroup> makeGroups()
         },
         {
             .name = "МЕДИЦИНСКИЕ ИЗДЕЛИЯ",
+            .key = "wheelchairs",
             .code = "wheelchairs",
-            .catalogueForm = "NC_wheelchairs_frm",
             .codeTreeForm = "wheelchairs_OpisanieFRM",
             .hasCatalogue = false,
             .introductionKinds = {Russia, Contract, CrossBorder, Import, Stock, OutsideEaeu},
@@ -198,8 +197,8 @@ QList<ProductGroup> makeGroups()
         },
         {
             .name = "АНТИСЕПТИКИ",
+            .key = "antiseptic",
             .code = "antiseptic",
-            .catalogueForm = "NC_antiseptic_frm",
             .codeTreeForm = "antiseptic_OpisanieFRM",
             .introductionKinds = {Russia, Contract, CrossBorder, Import, Stock, OutsideEaeu},
             .permitKinds = PermitsWithRegistration,
@@ -215,8 +214,8 @@ QList<ProductGroup> makeGroups()
         },
         {
             .name = "ИГРЫ И ИГРУШКИ ДЛЯ ДЕТЕЙ",
+            .key = "toys",
             .code = "toys",
-            .catalogueForm = "NC_toys_frm",
             .codeTreeForm = "toys_OpisanieFRM",
             .introductionKinds = {Russia, Contract, CrossBorder, Import, Stock, OutsideEaeu},
             .permitKinds = Permits,
@@ -229,8 +228,8 @@ QList<ProductGroup> makeGroups()
         },
         {
             .name = "МОТОРНЫЕ МАСЛА",
+            .key = "autofluids",
             .code = "autofluids",
-            .catalogueForm = "NC_autofluids_frm",
             .codeTreeForm = "autofluids_OpisanieFRM",
             .introductionKinds = {Russia, Contract, CrossBorder, Import, Stock, OutsideEaeu},
             .permitKinds = Permits,
@@ -244,9 +243,9 @@ QList<ProductGroup> makeGroups()
         },
         {
             .name = "КОСМЕТИКА, БЫТОВАЯ ХИМИЯ",
+            .key = "chemistry",
             .code = "chemistry",
             .isInSelector = false,
-            .catalogueForm = "NC_chemistry_frm",
             .codeTreeForm = "",
             .introductionKinds = {Russia},
             .permitKinds = Permits,

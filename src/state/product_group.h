@@ -14,12 +14,13 @@ struct ProductGroup {
     using Shown = std::optional<bool>;
 
     QString name = {}; ///< as the selector shows it, "ШИНЫ И ПОКРЫШКИ"
-    QString code = {}; ///< as requests, file names and settings use it, "tires"
-    /// What its GTIN card files are named by, where the code won't do: "lp3v".
-    QString cardFiles = {};
+    /// Names the group in all tables of the program and in the files of its cards: "tires", "lp3v".
+    QString key = {};
+    /// As the operator's requests, most file names and settings have it: "tires". Two groups of
+    /// clothes share one.
+    QString code = {};
     bool isInSelector = true;
-    QString catalogueForm = {}; ///< the group's window of the national catalogue, "NC_tires_frm"
-    QString codeTreeForm;       ///< its tree of customs codes, "tires_OpisanieFRM"; may be missing
+    QString codeTreeForm; ///< its tree of customs codes, "tires_OpisanieFRM"; may be missing
     bool hasCatalogue = true;
 
     QStringList introductionKinds = {}; ///< "Ввод в оборот": `cbVvodVid`

@@ -27,7 +27,7 @@ QString gtinOf(int number)
 const ProductGroup &groupOf(const QString &word)
 {
     for (const ProductGroup &group : productGroups()) {
-        if (word == (group.cardFiles.isEmpty() ? group.code : group.cardFiles))
+        if (word == group.key)
             return group;
     }
     qFatal("There is no such group");

@@ -44,10 +44,8 @@ QString lineOf(const GridModel::Row &cells)
 
 QString gtinListFile(const ProductGroup &group, const QString &inn)
 {
-    // Two groups of clothing share a code, but not their cards.
-    const QString &code = group.cardFiles.isEmpty() ? group.code : group.cardFiles;
     return QDir(Folders::programFolder())
-        .filePath(Folders::checkedFileName("Gtin_" + code + "_" + inn + ".txt"));
+        .filePath(Folders::checkedFileName("Gtin_" + group.key + "_" + inn + ".txt"));
 }
 
 std::vector<GridModel::Row> readGtinList(const QString &fileName)

@@ -1,10 +1,7 @@
 #pragma once
 
+#include "card_list.h"
 #include "product_group.h"
-
-#include <QList>
-#include <QString>
-#include <QStringList>
 
 // The captions of the order entry. They stand in the cells of the order table.
 
@@ -16,6 +13,9 @@ inline const QString Remark = "Перемаркировка";
 inline const QString Commission = "Принят на комиссию";
 inline const QString Remains = "Маркировка остатков";
 inline const QString Eaeu = "Ввезен в РФ из стран ЕАЭС";
+
+/// The ways that every group has, followed by the group's own.
+QStringList newGoodsAnd(const QStringList &further);
 } // namespace ReleaseMethod
 
 namespace CodeType
@@ -27,18 +27,16 @@ inline const QString SetWithContents = "Набор с вложениями";
 inline const QString Bundle = "Комплект";
 } // namespace CodeType
 
-/// What else the order table tells of the goods, and where that stands: in the list of the
-/// participant's cards and in a workbook with an order.
+/// What else the order table tells of the goods: from their cards, or from the column of a workbook
+/// with an order.
 struct OrderDetail {
     QString title;
-    int cardColumn;
+    CardRole role;
     int sheetColumn = -1;
 };
 
 /// How marking codes are ordered for a product group.
 struct OrderGroup {
-    QString code = {};       ///< of the ProductGroup
-    QString name = {};       ///< of the ProductGroup, where groups share a code
     QString templateId = {}; ///< how the station is to lay out the codes
     QStringList codeTypes = {CodeType::Unit};
     QStringList releaseMethods = {ReleaseMethod::Production, ReleaseMethod::Import,
@@ -59,7 +57,6 @@ struct OrderGroup {
     bool tellsPackage = false; ///< package, weight and fat content
 };
 
-/// The group's own row, or one with the usual lists.
 const OrderGroup &orderGroup(const ProductGroup &group);
 
 /// Goods marked before, with codes of their own.

@@ -1,18 +1,14 @@
 #include "order_cards.h"
 
+#include "group_description.h"
 #include "journal.h"
-#include "order_group.h"
 #include "order_table.h"
 
 #include <QSet>
 
-namespace
+void OrderCards::take(const GridModel &list, const ProductGroup &group)
 {
-enum CardColumn { Name = 2, IsSet = 16, Package = 18 };
-}
-
-void OrderCards::take(const GridModel &list)
-{
+    m_columns = &descriptionOf(group).cards;
     m_gtins.clear();
     m_cards.clear();
     for (int row = 0; row < list.rows(); ++row) {
@@ -27,12 +23,15 @@ void OrderCards::take(const GridModel &list)
 void OrderCards::describe(OrderLine &line, const OrderGroup &group) const
 {
     const GridModel::Row card = m_cards.value(line.gtin);
+    const auto told = [&](CardRole role) {
+        return m_columns ? card.value(m_columns->columnOf(role)) : QString();
+    };
     if (line.name.isEmpty())
-        line.name = card.value(Name);
+        line.name = told(CardRole::Name);
     line.details.resize(group.details.size());
     for (qsizetype i = 0; i < group.details.size(); ++i) {
         if (line.details.at(i).isEmpty())
-            line.details[i] = card.value(group.details.at(i).cardColumn);
+            line.details[i] = told(group.details.at(i).role);
     }
 }
 
@@ -41,9 +40,10 @@ QString OrderCards::codeType(const QString &gtin) const
     const auto card = m_cards.constFind(gtin);
     if (card == m_cards.constEnd())
         return {};
-    if (card->value(Package) == "inner-pack")
+    if (card->value(m_columns->columnOf(CardRole::PackageType)) == "inner-pack")
         return CodeType::GroupPack;
-    return card->value(IsSet) == "true" ? CodeType::Set : CodeType::Unit;
+    return card->value(m_columns->columnOf(CardRole::IsSet)) == "true" ? CodeType::Set
+                                                                       : CodeType::Unit;
 }
 
 void markOrdered(GridModel &list, const GridModel &orders)

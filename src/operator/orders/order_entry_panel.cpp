@@ -390,7 +390,7 @@ void OrderEntryPanel::takeCards()
 {
     if (!listsGoods(journal()) || journal().listRows() == 0)
         return;
-    m_cards.take(journal().list());
+    m_cards.take(journal().list(), state().group.group());
     ui->cbGtin->setEntries(m_cards.gtins());
     markOrdered(journal().list(), orders());
 }

@@ -1,0 +1,44 @@
+#include "all_groups.h"
+
+GroupDescription wheelchairsGroup()
+{
+    using namespace CardColumns;
+    using namespace ReleaseMethod;
+    using namespace CodeType;
+    return {
+        .key = "wheelchairs",
+        .cards =
+            {
+                .columns =
+                    {
+                        Name,
+                        Brand,
+                        Kind,
+                        Producer,
+                        CustomsCode,
+                        {"ID ГИС МТ", "id"},
+                        {"Артикул", "model", CardRole::Article},
+                        Country,
+                        {"Цвет", "color", CardRole::Colour},
+                        {"Размер одежды", "size", CardRole::Size},
+                        {"Размер изделия", "productAreaSize"},
+                        {"Текстиль", "textileType"},
+                        {"Структура", "structure"},
+                        {"Возраст", "consumerAge"},
+                        {"Пол", "gender"},
+                        StatusCode,
+                    },
+            },
+        .orders =
+            {
+                .templateId = "12",
+                .codeTypes = {Unit, GroupPack},
+                .releaseMethods = newGoodsAnd({Remark, Remains}),
+                .usualMethod = 3,
+                .choosesCodeType = true,
+                .choosesPayment = true,
+                .tellsPayment = true,
+                .asksOwner = true,
+            },
+    };
+}
