@@ -21,6 +21,7 @@
 #include <QTimer>
 #include <QToolBar>
 #include <QToolButton>
+#include <QTreeWidget>
 
 namespace
 {
@@ -204,6 +205,21 @@ private slots:
         world.window->openCodeFiles({world.codeFile({1})}, CodeFileKind::Station);
         QVERIFY(reason->isEnabled() && number->isEnabled() && number->text().isEmpty());
         QVERIFY(!pageShows("pWB"));
+    }
+
+    void customsCodeIsChosenFromTheGroups()
+    {
+        World world;
+        world.start();
+        QTimer::singleShot(0, [] {
+            auto *codes = QApplication::activeModalWidget()->findChild<QTreeWidget *>("TreeView1");
+            const auto found =
+                codes->findItems("4011100003", Qt::MatchStartsWith | Qt::MatchRecursive);
+            emit codes->itemActivated(found.value(0), 0);
+        });
+        world.find<QToolButton>("btnTNVED")->click();
+        QCOMPARE(world.find<QLineEdit>("edTnVED")->text(), "4011100003");
+        QCOMPARE(world.find<QLineEdit>("edTnVedKorr")->text(), "4011100003");
     }
 
     void deletesWhatIsSelected()
