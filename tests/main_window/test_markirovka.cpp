@@ -149,8 +149,8 @@ private slots:
     {
         // What is still to be built can't be used at all. Whoever builds it strikes it off here.
         static const QStringList unbuilt =
-            QString("btnSheepGoods sbCheckSSCC btnSSCCGet sbAtkGet sbSale "
-                    "sbVivodXml cbtnAgregatXML sbATK_XML sbReturnXML "
+            QString("btnSheepGoods sbCheckSSCC btnSSCCGet sbAtkGet "
+                    "cbtnAgregatXML sbATK_XML "
                     "sbPrintAllSSCC bDivKitu sbSaveSsccExcel bDivSScc")
                 .split(' ');
         QFETCH(QString, controls);

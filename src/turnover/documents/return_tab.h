@@ -4,6 +4,8 @@
 
 #include <memory>
 
+struct GoodsReturn;
+
 namespace Ui
 {
 class ReturnTab;
@@ -21,9 +23,14 @@ public:
     void showAvailability(const Availability &available) override;
 
 private:
+    void sbReturnClick();
+    void sbReturnXMLClick();
+    void sbSaleClick();
+    bool CheckReturn();
+    GoodsReturn goodsReturn() const;
+
     void cbTipDokReturnChange();
     void showFields();
-    void disableUnbuilt();
 
     std::unique_ptr<Ui::ReturnTab> ui;
 };

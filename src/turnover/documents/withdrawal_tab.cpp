@@ -1,12 +1,19 @@
 #include "withdrawal_tab.h"
 #include "ui_withdrawal_tab.h"
 
+#include "activity.h"
 #include "check_digits.h"
 #include "dates.h"
+#include "dialogs.h"
+#include "document_checks.h"
+#include "document_sending.h"
 #include "fields.h"
 #include "money.h"
+#include "permit_document.h"
 #include "program_state.h"
 #include "text.h"
+#include "upload_file.h"
+#include "withdrawal_document.h"
 #include "withdrawal_reasons.h"
 
 #include <QRegularExpressionValidator>
@@ -17,6 +24,22 @@ using Buyer = WithdrawalReason::Buyer;
 
 const QString RemoteSale = "Дистанционная продажа";
 const int ContractIdLength = 25;
+
+/// Tax numbers abroad, in the order of `cbOKSM`.
+struct ImporterNumber {
+    int length;
+    QString wrongLength;
+};
+const ImporterNumber &importerNumber(int country)
+{
+    static const ImporterNumber numbers[] = {
+        {9, "ИНН (или аналог) экспортера в Беларуси должен быть девятиизначным"},
+        {14, "ИНН (или аналог) экспортера в Киргизии должен состоять из 14 чисел"},
+        {12, "ИНН (или аналог) экспортера в Казахстане должен состоять из 12 чисел"},
+        {8, "ИНН (или аналог) экспортера в Армении должен быть восьмизначным"},
+    };
+    return numbers[country];
+}
 
 /// Marketplaces write "15.03.2024" or "2024-03-15", some with a time behind.
 QDate saleDate(QString text)
@@ -64,13 +87,17 @@ WithdrawalTab::WithdrawalTab(const DocumentParts &parts, QWidget *parent)
     connect(&m_state.codeTable, &CodeTable::headerDataChanged, this,
             &WithdrawalTab::showPriceColumns);
     connect(&m_state.codeTable, &CodeTable::contentChanged, this, &WithdrawalTab::showPriceColumns);
-    connect(ui->edPriceWB, &QLineEdit::editingFinished, this, [this] {
-        ui->edPriceWB->setText(moneyText(toKopecks(ui->edPriceWB->text()).value_or(0)));
-    });
+    connect(ui->edPriceWB, &QLineEdit::editingFinished, this, &WithdrawalTab::edPriceWBExit);
     connect(ui->eOpisan, &QLineEdit::textEdited, this, &WithdrawalTab::eOpisanChange);
     connect(ui->edPokINN, &QLineEdit::textEdited, this, &WithdrawalTab::edPokINNChange);
     for (QLineEdit *field : {ui->DocVivod, ui->edNameDoc, ui->edINNexp, ui->edPokINN, ui->eOpisan})
         connect(field, &QLineEdit::textChanged, this, &WithdrawalTab::showValidity);
+
+    connect(ui->sbVivod, &QPushButton::clicked, this, &WithdrawalTab::sbVivodClick);
+    connect(ui->sbVivodXml, &QPushButton::clicked, this, &WithdrawalTab::sbVivodXmlClick);
+    // Sales of marketplaces can't be checked and withdrawn yet.
+    ui->sbCheckWB->setEnabled(false);
+    ui->sbVivodWB->setEnabled(false);
 
     // What was typed belongs to the codes that are now replaced. Typed before there were any, it
     // belongs to those that come.
@@ -116,13 +143,6 @@ void WithdrawalTab::showAvailability(const Availability &available)
     ui->sbVivodXml->setEnabled(available.hasCodes && !salesReport);
     ui->sbVivod->setEnabled(!salesReport);
     ui->sbVivod->setVisible(available.hasCodes && available.tokenValid);
-    disableUnbuilt();
-}
-
-void WithdrawalTab::disableUnbuilt()
-{
-    for (QWidget *button : {ui->sbVivodXml, ui->sbVivod, ui->sbCheckWB, ui->sbVivodWB})
-        button->setEnabled(false);
 }
 
 void WithdrawalTab::showGroup(const ProductGroup &group)
@@ -204,11 +224,15 @@ void WithdrawalTab::showFields()
 
 void WithdrawalTab::cbOKSMChange()
 {
-    static const int lengths[] = {9, 14, 12, 8}; // as cbOKSM lists the countries
-    const int length = lengths[ui->cbOKSM->currentIndex()];
+    const int length = importerNumber(ui->cbOKSM->currentIndex()).length;
     if (ui->edINNexp->text().size() != length)
         ui->edINNexp->clear();
     ui->edINNexp->setMaxLength(length);
+}
+
+void WithdrawalTab::edPriceWBExit()
+{
+    ui->edPriceWB->setText(moneyText(toKopecks(ui->edPriceWB->text()).value_or(0)));
 }
 
 void WithdrawalTab::eOpisanChange()
@@ -260,4 +284,156 @@ void WithdrawalTab::showValidity()
                                                            : CheckINN(ui->edPokINN->text()));
     showValid(ui->eOpisan, reason.stateContract ? ui->eOpisan->text().size() == ContractIdLength
                                                 : filled(ui->eOpisan));
+}
+
+void WithdrawalTab::sbVivodClick()
+{
+    const Activity::Mark mark; // the table must not change between its check and the document
+    edPriceWBExit();
+    const WithdrawalReason &reason = withdrawalReason(ui->cbPrichina->currentText());
+    if (!CheckReceipt(reason.priceSent ? WithPrices::Yes : WithPrices::No) ||
+        !confirmed(this, "ВНИМАНИЕ! Все коды из таблицы будут выведены из оборота\r\n\r\n    " +
+                             SendQuestion))
+        return;
+    CreateDocTrueApi(this, m_parts.exchange, body(withdrawal()), "LK_RECEIPT");
+    SaveReceiptSettings();
+}
+
+void WithdrawalTab::sbVivodXmlClick()
+{
+    const Activity::Mark mark;
+    edPriceWBExit();
+    const WithdrawalReason &reason = withdrawalReason(ui->cbPrichina->currentText());
+    if (!CheckReceipt(reason.priceInFile ? WithPrices::Yes : WithPrices::No))
+        return;
+    if (!reason.hasFile) {
+        showMessage(this, "Документ \"" + reason.name + "\" в xml формате не поддерживается ЧЗ");
+        return;
+    }
+    const UploadFile file = {.title = "Сохранение файла вывода из оборота КМ (кодов маркировки)",
+                             .filter = "Файлы вывода КМ из оборота (*.xml)",
+                             .fileName = "Вывод из оборота",
+                             .success = "Документ вывода из оборота успешно записан в файл  "};
+    if (saveUploadFile(this, file, uploadFile(withdrawal())))
+        SaveReceiptSettings();
+}
+
+void WithdrawalTab::LK_GTIN_RECEIPT_CANCEL(const QString &documentId)
+{
+    CreateDocTrueApi(this, m_parts.exchange,
+                     gtinWithdrawalCancellation(m_state.participant.inn(), documentId),
+                     "LK_GTIN_RECEIPT_CANCEL");
+}
+
+bool WithdrawalTab::CheckReceipt(WithPrices prices)
+{
+    const WithdrawalReason &reason = withdrawalReason(ui->cbPrichina->currentText());
+    return hasCodesFor(this, m_state.codeTable,
+                       "выводить/списывать нечего!\r\n"
+                       "    Считайте Data Matrix сканером или загрузите из csv.") &&
+           hasParticipantInn(this, m_state.participant) &&
+           (!reason.documentNumber ||
+            isFilled(this, ui->DocVivod, "Вы не указали номер первичного документа")) &&
+           (!reason.exportCountry || checkImporter()) &&
+           (ui->cbVidDoc->currentText() != OtherDocument ||
+            isFilled(this, ui->edNameDoc,
+                     "Вы не указали наименование документа для вывода из оборота")) &&
+           (reason.buyer != Buyer::Required || checkBuyer()) &&
+           (prices == WithPrices::No || !ui->ckbTabPrice->isChecked() || checkPriceColumn());
+}
+
+bool WithdrawalTab::checkImporter()
+{
+    if (!isFilled(this, ui->edINNexp, "Вы не указали ИНН (или аналог) экспортера"))
+        return false;
+    const ImporterNumber &number = importerNumber(ui->cbOKSM->currentIndex());
+    if (trimmedText(ui->edINNexp->text()).size() == number.length)
+        return true;
+    refuse(this, ui->edINNexp, number.wrongLength);
+    return false;
+}
+
+bool WithdrawalTab::checkBuyer()
+{
+    if (!isFilled(this, ui->edPokINN, "Вы не указали ИНН покупателя для безвозмездной передачи"))
+        return false;
+    if (CheckINN(ui->edPokINN->text()))
+        return true;
+    refuse(this, ui->edPokINN, "Введен некорректный ИНН покупателя");
+    return false;
+}
+
+/// Writes the prices in full into the table, once the user has agreed to what is missing.
+bool WithdrawalTab::checkPriceColumn()
+{
+    CodeTable &table = m_state.codeTable;
+    const int column = ui->cbPriceKol->currentIndex();
+    // Prices written over the codes would destroy them.
+    if (column <= CodeTable::Identifier || column == table.column(&CodeFacts::checkPart)) {
+        showError(this, "Вы не выбрали колонку с ценами для вывода из оборота");
+        ui->cbPriceKol->showPopup();
+        return false;
+    }
+
+    int firstEmpty = 0; // as the table numbers them
+    int firstWrong = 0;
+    QStringList prices;
+    for (int row = 0; row < table.rows(); ++row) {
+        const QString typed = trimmedText(table.cell(column, row));
+        const std::optional<qint64> price = toKopecks(typed);
+        prices << moneyText(price.value_or(0));
+        if (typed.isEmpty() && firstEmpty == 0)
+            firstEmpty = row + 1;
+        else if (!typed.isEmpty() && !price && firstWrong == 0)
+            firstWrong = row + 1;
+    }
+    const QString fill = ")\r\nЗаполнить их нулевой ценой?";
+    if (firstEmpty != 0 && !confirmed(this, "Не для всех позиций в таблице указаны цены (первая " +
+                                                QString::number(firstEmpty) + fill))
+        return false;
+    if (firstWrong != 0 &&
+        !confirmed(this, "Не все цены в таблице содержат числовое значение (первая " +
+                             QString::number(firstWrong) + fill))
+        return false;
+    table.editRows([&](std::vector<GridModel::Row> &rows) {
+        for (std::size_t row = 0; row < rows.size(); ++row)
+            GridModel::put(rows[row], column, prices.at(qsizetype(row)));
+    });
+    return true;
+}
+
+Withdrawal WithdrawalTab::withdrawal() const
+{
+    Withdrawal withdrawal = {
+        .inn = m_state.participant.inn(),
+        .reason = ui->cbPrichina->currentText(),
+        .date = ui->DateReceipt->date(),
+        .document = {.kind = ui->cbVidDoc->currentText(),
+                     .number = ui->DocVivod->text(),
+                     .date = ui->DateSpisan->date(),
+                     .name = ui->edNameDoc->text()},
+        .buyerInn = ui->edPokINN->text(),
+        .countryCode = CountryCodeEAEU(ui->cbOKSM->currentIndex()),
+        .importerId = ui->edINNexp->text(),
+        .explanation = ui->eOpisan->text(),
+    };
+    const CodeTable &table = m_state.codeTable;
+    const int column = ui->ckbTabPrice->isChecked() ? ui->cbPriceKol->currentIndex() : -1;
+    for (int row = 0; row < table.rows(); ++row) {
+        const QString price = column < 0 ? ui->edPriceWB->text() : table.cell(column, row);
+        withdrawal.products.append(
+            {table.cell(CodeTable::Identifier, row), toKopecks(price).value_or(0)});
+    }
+    return withdrawal;
+}
+
+void WithdrawalTab::SaveReceiptSettings()
+{
+    Settings &settings = m_state.settings;
+    settings.WriteInteger("RECEIPT", "VidReceipt", ui->cbPrichina->currentIndex());
+    settings.WriteInteger("RECEIPT", "VidDok", ui->cbVidDoc->currentIndex());
+    if (!withdrawalReason(ui->cbPrichina->currentText()).exportCountry)
+        return;
+    settings.WriteString("RECEIPT", "INN_Cross", ui->edINNexp->text());
+    settings.WriteInteger("RECEIPT", "Country", ui->cbOKSM->currentIndex());
 }

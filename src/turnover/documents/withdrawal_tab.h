@@ -4,6 +4,8 @@
 
 #include <memory>
 
+struct Withdrawal;
+
 namespace Ui
 {
 class WithdrawalTab;
@@ -26,17 +28,30 @@ public:
     /// Shows the sale in this row, if the code table holds a sales report.
     void rowChosen(int row) override;
 
+    /// Takes back the withdrawal by GTIN with this number.
+    void LK_GTIN_RECEIPT_CANCEL(const QString &documentId);
+
 private:
+    void sbVivodClick();
+    void sbVivodXmlClick();
+    enum class WithPrices { No, Yes };
+    bool CheckReceipt(WithPrices prices);
+    bool checkImporter();
+    bool checkBuyer();
+    bool checkPriceColumn();
+    Withdrawal withdrawal() const;
+    void SaveReceiptSettings();
+
     void restoreSettings();
     void startDocument();
     void cbPrichinaChange();
     void showFields();
     void cbOKSMChange();
+    void edPriceWBExit();
     void eOpisanChange();
     void edPokINNChange();
     void showPriceColumns();
     void showValidity();
-    void disableUnbuilt();
 
     std::unique_ptr<Ui::WithdrawalTab> ui;
     QStringList m_reasons;

@@ -1,0 +1,64 @@
+#include "return_document.h"
+
+#include "dates.h"
+#include "json.h"
+#include "xml_document.h"
+
+namespace
+{
+using Sale = GoodsReturn::Sale;
+
+QString returnType(Sale sale)
+{
+    return sale == Sale::Retail ? QString("RETAIL_RETURN") : QString("REMOTE_SALE_RETURN");
+}
+
+bool hasDocument(const GoodsReturn &goods)
+{
+    return goods.sale == Sale::Retail || goods.isPaid;
+}
+} // namespace
+
+QByteArray body(const GoodsReturn &goods)
+{
+    Json details = Json::object();
+    if (goods.sale == Sale::Remote)
+        details["paid"] = goods.isPaid;
+    if (hasDocument(goods)) {
+        const PrimaryDocument &document = goods.document;
+        details["primary_document_date"] = document.date.toString(Qt::ISODate);
+        details["primary_document_number"] = document.number;
+        if (document.isOther())
+            details["primary_document_custom_name"] = document.name;
+        details["primary_document_type"] = document.typeCode();
+    }
+
+    Json products = Json::array();
+    for (const QString &code : goods.codes) {
+        Json product = {{"ki", code}};
+        product.update(details);
+        products.push_back(std::move(product));
+    }
+    return toBytes({{"products_list", std::move(products)},
+                    {"return_type", returnType(goods.sale)},
+                    {"trade_participant_inn", goods.inn}});
+}
+
+QByteArray uploadFile(const GoodsReturn &goods)
+{
+    XmlDocument xml(4, XmlDocument::Declaration::No);
+    xml.open("return", {{"version", "1"}});
+    xml.add("trade_participant_inn", goods.inn);
+    xml.add("return_type", returnType(goods.sale));
+    xml.open("products_list");
+    for (const QString &code : goods.codes) {
+        xml.open("product");
+        xml.addCode("ki", code);
+        if (goods.sale == Sale::Remote)
+            xml.add("paid", goods.isPaid ? QString("true") : QString("false"));
+        if (hasDocument(goods))
+            addPrimaryDocument(xml, goods.document, dateText(goods.document.date));
+        xml.close();
+    }
+    return xml.bytes();
+}

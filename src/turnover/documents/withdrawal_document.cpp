@@ -1,0 +1,84 @@
+#include "withdrawal_document.h"
+
+#include "json.h"
+#include "withdrawal_reasons.h"
+#include "xml_document.h"
+
+namespace
+{
+using Buyer = WithdrawalReason::Buyer;
+
+bool tellsBuyer(const WithdrawalReason &reason, const Withdrawal &withdrawal)
+{
+    return reason.buyer == Buyer::Required ||
+           (reason.buyer == Buyer::Optional && !withdrawal.buyerInn.isEmpty());
+}
+} // namespace
+
+QByteArray body(const Withdrawal &withdrawal)
+{
+    const WithdrawalReason &reason = withdrawalReason(withdrawal.reason);
+    Json json = {{"inn", withdrawal.inn},
+                 {"action", reason.code},
+                 {"action_date", withdrawal.date.toString(Qt::ISODate)}};
+    if (reason.exportCountry) {
+        json["destination_country_code"] = withdrawal.countryCode;
+        json["importer_id"] = withdrawal.importerId;
+    }
+    if (tellsBuyer(reason, withdrawal))
+        json["buyer_inn"] = withdrawal.buyerInn;
+    if (reason.stateContract)
+        json["state_contract_id"] = withdrawal.explanation;
+    if (reason.description)
+        json["withdrawal_type_other"] = withdrawal.explanation;
+    if (reason.hasDocument()) {
+        const PrimaryDocument &document = withdrawal.document;
+        json["document_date"] = document.date.toString(Qt::ISODate);
+        json["document_number"] = document.number;
+        json["document_type"] = document.typeCode();
+        if (document.isOther())
+            json["primary_document_custom_name"] = document.name;
+    }
+
+    Json &products = json["products"] = Json::array();
+    for (const Withdrawal::Product &product : withdrawal.products) {
+        Json &entry = products.emplace_back(Json{{"cis", product.code}});
+        if (reason.priceSent)
+            entry["product_cost"] = QString::number(product.price);
+    }
+    return toBytes(json);
+}
+
+QByteArray uploadFile(const Withdrawal &withdrawal)
+{
+    const WithdrawalReason &reason = withdrawalReason(withdrawal.reason);
+    XmlDocument xml(0);
+    xml.open("withdrawal", {{"version", "8"}});
+    xml.add("trade_participant_inn", withdrawal.inn);
+    xml.add("withdrawal_type", reason.code);
+    xml.add("withdrawal_date", withdrawal.date.toString(Qt::ISODate));
+    if (reason.detailsInFile && tellsBuyer(reason, withdrawal))
+        xml.add("buyer_inn", withdrawal.buyerInn);
+    if (reason.stateContract)
+        xml.add("state_contract_id", withdrawal.explanation);
+    if (reason.description)
+        xml.add("withdrawal_type_other", withdrawal.explanation);
+
+    xml.open("products_list");
+    for (const Withdrawal::Product &product : withdrawal.products) {
+        xml.open("product");
+        xml.addCode("cis", product.code);
+        if (reason.priceInFile)
+            xml.add("cost", QString::number(product.price));
+        if (reason.detailsInFile && reason.hasDocument())
+            addPrimaryDocument(xml, withdrawal.document,
+                               withdrawal.document.date.toString(Qt::ISODate));
+        xml.close();
+    }
+    return xml.bytes();
+}
+
+QByteArray gtinWithdrawalCancellation(const QString &inn, const QString &documentId)
+{
+    return toBytes({{"inn", inn}, {"lk_gtin_receipt_id", documentId}, {"version", 1}});
+}
