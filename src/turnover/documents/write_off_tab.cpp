@@ -1,9 +1,16 @@
 #include "write_off_tab.h"
 #include "ui_write_off_tab.h"
 
+#include "activity.h"
+#include "code_status_check.h"
 #include "dates.h"
+#include "dialogs.h"
+#include "document_checks.h"
+#include "document_sending.h"
 #include "fields.h"
+#include "program_state.h"
 #include "text.h"
+#include "write_off_document.h"
 
 WriteOffTab::WriteOffTab(const DocumentParts &parts, QWidget *parent)
     : DocumentTab(parts, parent)
@@ -18,6 +25,7 @@ WriteOffTab::WriteOffTab(const DocumentParts &parts, QWidget *parent)
     connect(ui->DocKill, &QLineEdit::textChanged, this, showNumber);
     connect(ui->cbRano, &QCheckBox::toggled, this, &WriteOffTab::cbRanoClick);
     connect(ui->cbVidAkt, &QComboBox::currentIndexChanged, this, &WriteOffTab::cbVidAktSelect);
+    connect(ui->sbKill, &QPushButton::clicked, this, &WriteOffTab::sbKillClick);
     showNumber();
     cbRanoClick();
     cbVidAktSelect();
@@ -28,13 +36,6 @@ WriteOffTab::~WriteOffTab() = default;
 void WriteOffTab::showAvailability(const Availability &available)
 {
     ui->sbKill->setVisible(available.hasCodes && available.tokenValid);
-    disableUnbuilt();
-}
-
-/// What can't be used yet because the work behind it is not written.
-void WriteOffTab::disableUnbuilt()
-{
-    ui->sbKill->setEnabled(false);
 }
 
 void WriteOffTab::cbRanoClick()
@@ -46,5 +47,52 @@ void WriteOffTab::cbRanoClick()
 
 void WriteOffTab::cbVidAktSelect()
 {
-    ui->edNamePD->setVisible(ui->cbVidAkt->currentIndex() == 1); // "Прочее"
+    ui->edNamePD->setVisible(ui->cbVidAkt->currentText() == OtherDocument);
+}
+
+void WriteOffTab::sbKillClick()
+{
+    const Activity::Mark mark; // the table must not change between its check and the document
+    if (!CheckKill() || !offerStatusCheck() || !confirmed(this, SendQuestion))
+        return;
+    const WriteOff document = writeOff();
+    CreateDocTrueApi(this, m_parts.exchange, body(document), documentType(document));
+}
+
+bool WriteOffTab::CheckKill()
+{
+    return hasCodesFor(this, m_state.codeTable,
+                       "списывать нечего!\r\n"
+                       "    Считайте Data Matrix сканером или загрузите из csv.") &&
+           hasParticipantInn(this, m_state.participant) &&
+           isFilled(this, ui->DocKill, "Вы не указали номер первичного документа") &&
+           (!ui->cbRano->isChecked() || ui->cbVidAkt->currentText() != OtherDocument ||
+            isFilled(this, ui->edNamePD, "Вы не указали название первичного документа"));
+}
+
+/// False when the user wanted the check and it didn't come to an end.
+bool WriteOffTab::offerStatusCheck()
+{
+    if (ui->cbRano->isChecked() || !factsOf(m_state.codeTable, 0).status.isEmpty())
+        return true;
+    const QString needed = ui->cbPodRemark->isChecked() ? QString("В ОБОРОТЕ") : QString("НАНЕСЕН");
+    return MessageDlgPosition("Для списания КМ они должны быть в статусе " + needed +
+                                  "\r\nХотите проверить статус кодов перед списанием?",
+                              QMessageBox::Question, QMessageBox::Ok | QMessageBox::Cancel,
+                              this) != QMessageBox::Ok ||
+           checkCodeStatus(this, m_parts.exchange);
+}
+
+WriteOff WriteOffTab::writeOff() const
+{
+    using Kind = WriteOff::Kind;
+    const Kind applied = ui->cbPodRemark->isChecked() ? Kind::AppliedCodes : Kind::Codes;
+    return {.kind = ui->cbRano->isChecked() ? Kind::BeforeMarking : applied,
+            .inn = m_state.participant.inn(),
+            .reason = ui->cbReason->currentText(),
+            .document = {.kind = ui->cbVidAkt->currentText(),
+                         .number = trimmedText(ui->DocKill->text()),
+                         .date = ui->DateKill->date(),
+                         .name = trimmedText(ui->edNamePD->text())},
+            .codes = identifiers(m_state.codeTable)};
 }

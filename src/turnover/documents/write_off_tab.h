@@ -4,6 +4,8 @@
 
 #include <memory>
 
+struct WriteOff;
+
 namespace Ui
 {
 class WriteOffTab;
@@ -21,7 +23,11 @@ public:
     void showAvailability(const Availability &available) override;
 
 private:
-    void disableUnbuilt();
+    void sbKillClick();
+    bool CheckKill();
+    bool offerStatusCheck();
+    WriteOff writeOff() const;
+
     void cbRanoClick();
     void cbVidAktSelect();
 

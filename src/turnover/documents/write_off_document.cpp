@@ -1,0 +1,64 @@
+#include "write_off_document.h"
+
+#include "json.h"
+
+namespace
+{
+constexpr int PackageCodeLength = 18;
+
+QString CancellationReasonCode(const QString &reason)
+{
+    if (reason == "Испорчен")
+        return "KM_SPOILED";
+    if (reason == "Утерян")
+        return "KM_LOST";
+    return "KM_DESTROYED";
+}
+
+QByteArray cancellation(const WriteOff &writeOff)
+{
+    const QString reason = CancellationReasonCode(writeOff.reason);
+    Json codes = Json::array();
+    for (const QString &code : writeOff.codes)
+        codes.push_back({{"cancellation_reason", reason},
+                         {code.size() == PackageCodeLength ? "uitu" : "uit", code}});
+    return toBytes({{"cancellation_doc_date", writeOff.document.date.toString(Qt::ISODate)},
+                    {"cancellation_doc_number", writeOff.document.number},
+                    {"cancellation_reason", reason},
+                    {"trade_participant_inn", writeOff.inn},
+                    {"km_list", std::move(codes)}});
+}
+
+QByteArray earlyLeaving(const WriteOff &writeOff)
+{
+    const PrimaryDocument &document = writeOff.document;
+    Json json = {{"participantId", writeOff.inn},
+                 {"dropoutReason", "BEFORE_MARKING"},
+                 {"sntins", arrayOf(writeOff.codes)},
+                 {"sourceDocType", document.typeCode()}};
+    if (document.isOther())
+        json["sourceDocName"] = document.name;
+    json["sourceDocDate"] = document.date.toString(Qt::ISODate);
+    json["sourceDocNum"] = document.number;
+    return toBytes(json);
+}
+} // namespace
+
+QString documentType(const WriteOff &writeOff)
+{
+    switch (writeOff.kind) {
+    case WriteOff::Kind::Codes:
+        return "LK_KM_CANCELLATION";
+    case WriteOff::Kind::AppliedCodes:
+        return "LK_APPLIED_KM_CANCELLATION";
+    case WriteOff::Kind::BeforeMarking:
+        break;
+    }
+    return "WRITE_OFF";
+}
+
+QByteArray body(const WriteOff &writeOff)
+{
+    return writeOff.kind == WriteOff::Kind::BeforeMarking ? earlyLeaving(writeOff)
+                                                          : cancellation(writeOff);
+}
