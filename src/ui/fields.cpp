@@ -2,7 +2,11 @@
 
 #include "colours.h"
 
+#include <QElapsedTimer>
 #include <QLineEdit>
+
+#include <algorithm>
+#include <memory>
 
 void showValid(QWidget *field, bool valid)
 {
@@ -15,9 +19,36 @@ void showFound(QLineEdit *field, const QString &name)
         field->setText(name);
 }
 
+namespace
+{
+/// Keys that come faster, and more of them than a number has digits, are those of a scanner.
+constexpr qint64 fastestHand = 50; // milliseconds
+constexpr int mostDigits = 14;
+
+struct Typing {
+    QElapsedTimer lastKey;
+    int fastKeys = 0;
+    QString before; ///< what the field had before the fast keys
+    QString now;
+};
+} // namespace
+
 void keepDigits(QLineEdit *field, int most)
 {
-    QObject::connect(field, &QLineEdit::textEdited, field, [field, most](const QString &typed) {
+    const auto typing = std::make_shared<Typing>();
+    typing->now = field->text();
+    QObject::connect(field, &QLineEdit::textChanged, field,
+                     [typing](const QString &text) { typing->now = text; });
+    QObject::connect(field, &QLineEdit::textEdited, field, [=](const QString &typed) {
+        if (!typing->lastKey.isValid() || typing->lastKey.elapsed() > fastestHand) {
+            typing->fastKeys = 0;
+            typing->before = typing->now;
+        }
+        typing->lastKey.start();
+        if (++typing->fastKeys > std::max(most, mostDigits)) {
+            field->setText(typing->before);
+            return;
+        }
         QString digits;
         int cursor = 0;
         for (int i = 0; i < typed.size(); ++i) {

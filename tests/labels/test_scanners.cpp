@@ -1,13 +1,16 @@
 #include "activity.h"
+#include "code_grid.h"
+#include "fields.h"
 #include "input_lock.h"
 #include "scan_dialog.h"
+#include "scan_splitter.h"
 #include "scanners.h"
-#include "code_grid.h"
 #include "test_registry.h"
 #include "test_state.h"
 #include "tray.h"
 
 #include <QCheckBox>
+#include <QLabel>
 #include <QLineEdit>
 #include <QListWidget>
 #include <QMessageBox>
@@ -102,6 +105,62 @@ private slots:
             QVERIFY(!message.isVisible());
             QTRY_COMPARE(program.codes(), QStringList({one, two}));
         });
+    }
+
+    /// Some scanners type the separator, which has no key, by its number.
+    void separatorTypedWithAltIsNoDigit()
+    {
+        Program program;
+        program.inDialog([&](TfrmSkan &dialog) {
+            auto *field = dialog.findChild<QLineEdit *>("Ed1");
+            QTest::keyClicks(field, one);
+            QTest::keyPress(field, Qt::Key_Alt);
+            for (const Qt::Key digit : {Qt::Key_0, Qt::Key_2, Qt::Key_9})
+                QTest::keyClick(field, digit, Qt::AltModifier | Qt::KeypadModifier);
+            QTest::keyRelease(field, Qt::Key_Alt);
+            type(field, "91EE1192abc=");
+            QTRY_COMPARE(program.codes(), QStringList(one));
+            QCOMPARE(factsOf(program.state->codeTable, 0).checkPart, "\x1D"
+                                                                     "91EE11\x1D"
+                                                                     "92abc=");
+            QVERIFY(dialog.findChild<QLabel *>("lbKolKM")->text().endsWith(" 1"));
+        });
+    }
+
+    void aMissingPortIsTold()
+    {
+        Program program;
+        program.state->settings.WriteInteger("Skaner", "UseCOMSkaner", 1);
+        program.state->settings.WriteString("Skaner", "COM", "/dev/none Scanner");
+        QSignalSpy notices(&Tray::instance(), &Tray::noticed);
+        program.scanners.start();
+        QCOMPARE(notices.size(), 1);
+        QVERIFY(notices.first().at(1).toString().contains("/dev/none"));
+    }
+
+    void aPauseEndsNoCodeOfAScannerWithLineEnds()
+    {
+        ScanSplitter splitter;
+        QByteArrayList codes;
+        connect(&splitter, &ScanSplitter::scanned, this,
+                [&](const QByteArray &code) { codes << code; });
+        splitter.add("first");
+        QTRY_COMPARE(codes, QByteArrayList{"first"});
+        splitter.add("second\r\nthi");
+        QTest::qWait(200);
+        splitter.add("rd\r");
+        QCOMPARE(codes, QByteArrayList({"first", "second", "third"}));
+    }
+
+    void aScanInANumberFieldLeavesItAsItWas()
+    {
+        QLineEdit field("7701");
+        keepDigits(&field, 12);
+        QTest::keyClicks(&field, one);
+        QCOMPARE(field.text(), "7701");
+        QTest::qWait(60);
+        QTest::keyClicks(&field, "23-45");
+        QCOMPARE(field.text(), "77012345");
     }
 
     /// Such as the names offered while a file's name is typed.

@@ -46,6 +46,9 @@ TfrmSkan::TfrmSkan(ProgramState &state, ScannerState &scanners, QWidget &tableVi
     connect(ui->bbOpenAndro, &QPushButton::clicked, this, &TfrmSkan::bbOpenAndroClick);
     connect(ui->bbCloseAndro, &QPushButton::clicked, this, &TfrmSkan::bbCloseAndroClick);
 
+    connect(&state.codeTable, &CodeTable::contentChanged, this, &TfrmSkan::showCount);
+    showCount();
+
     connect(ui->BitBtn1, &QPushButton::clicked, this, &TfrmSkan::BitBtn1Click);
     connect(ui->sbCheckTSD, &QPushButton::clicked, this, &TfrmSkan::sbCheckTSDClick);
     connect(ui->bbCloseForm, &QPushButton::clicked, this, &QDialog::accept);
@@ -60,16 +63,23 @@ void TfrmSkan::done(int result)
     QDialog::done(result);
 }
 
+void TfrmSkan::showCount()
+{
+    ui->lbKolKM->setText("Кодов в таблице: " + QString::number(m_state.codeTable.codeCount()));
+}
+
 void TfrmSkan::showEvent(QShowEvent *event)
 {
-    // Below the code table, which the user watches while he scans.
+    // Below the code table, which the user watches while he scans, and on the right: on the left
+    // are the symbol and the number of codes.
     adjustSize();
     const QWidget *window = m_tableView.window();
     const int titleBar = window->geometry().top() - window->frameGeometry().top();
     const QRect screen = m_tableView.screen()->availableGeometry();
-    const QPoint belowTable = m_tableView.mapToGlobal(QPoint(10, m_tableView.height() + titleBar));
+    const int belowTable = m_tableView.mapToGlobal(QPoint(0, m_tableView.height() + titleBar)).y();
+    const int onTheRight = window->frameGeometry().right() - width();
     const int lowest = std::max(screen.top() + titleBar, screen.bottom() - height());
-    move(belowTable.x(), std::min(belowTable.y(), lowest));
+    move(std::max(screen.left(), onTheRight), std::min(belowTable, lowest));
     QDialog::showEvent(event);
 }
 

@@ -35,6 +35,7 @@ protected:
 
 private:
     void FormShow();
+    void showCount();
     void chooseMode(ScanMode mode);
     void cbEanYesClick();
 

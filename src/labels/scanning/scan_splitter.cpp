@@ -29,6 +29,8 @@ void ScanSplitter::add(QByteArrayView bytes)
     }
     if (m_text.isEmpty())
         return;
+    if (m_sendsLineEnds)
+        return;
     m_lastByte.start();
     m_pause.start();
 }
@@ -37,6 +39,7 @@ void ScanSplitter::discard()
 {
     m_pause.stop();
     m_text.clear();
+    m_sendsLineEnds = false; // the next one may be another scanner
 }
 
 void ScanSplitter::pauseOver()
@@ -53,6 +56,7 @@ void ScanSplitter::pauseOver()
 void ScanSplitter::end(bool lineEnd)
 {
     m_pause.stop();
+    m_sendsLineEnds = m_sendsLineEnds || lineEnd;
     const QByteArray text = std::exchange(m_text, {});
     if (text.isEmpty() || text.size() > longestText)
         return;

@@ -1,6 +1,7 @@
 #include "scanned_code.h"
 
 #include "code_table.h"
+#include "marking_code.h"
 
 namespace
 {
@@ -71,7 +72,7 @@ ScanOutcome takeScannedCode(CodeTable &table, const QString &scanned, const Scan
         tell(Information, "К программе подключен Android сканер");
         return outcome;
     }
-    const bool isPackage = length == 18 || length == 20;
+    const bool isPackage = isPackageCode(text);
     const bool isShort =
         !isPackage && length < IdentifierLength && !(rules.serialScanner && length == 29);
     if (isShort && !rules.eanAllowed) {

@@ -71,8 +71,14 @@ void Scanners::start()
 {
     const Settings &settings = m_state.settings;
     m_scanners.SkanMode = m_scanners.rules.mode = storedScanMode(settings);
-    if (settings.ReadInteger("Skaner", "UseCOMSkaner") == 1)
-        m_scanners.ComPortSkaner.open(deviceOf(settings.ReadString("Skaner", "COM")));
+    if (settings.ReadInteger("Skaner", "UseCOMSkaner") == 1) {
+        const QString failure =
+            m_scanners.ComPortSkaner.open(deviceOf(settings.ReadString("Skaner", "COM")));
+        if (!failure.isEmpty())
+            Tray::instance().notice(Tray::Kind::Warning,
+                                    "Сканер не подключен. " + failure +
+                                        "\r\nПодключите его в окне \"Сканировать этикетки\"");
+    }
     if (settings.ReadInteger("Skaner", "UseAndroid") == 1) {
         m_scanners.ServerSocket1.start(settings.ReadString("Skaner", "AndIP", "0.0.0.0"),
                                        settings.ReadString("Skaner", "AndPort", "7778"));

@@ -63,7 +63,14 @@ bool TypedCodes::eventFilter(QObject *watched, QEvent *event)
         }
         return false;
     }
-    if (event->type() != QEvent::KeyPress || !watched->isWidgetType())
+    const bool isRelease = event->type() == QEvent::KeyRelease;
+    if ((event->type() != QEvent::KeyPress && !isRelease) || !watched->isWidgetType())
+        return false;
+    if (typedWithAlt(static_cast<QWidget *>(watched), *static_cast<QKeyEvent *>(event))) {
+        event->accept();
+        return true;
+    }
+    if (isRelease)
         return false;
 
     const auto &key = *static_cast<QKeyEvent *>(event);
@@ -84,6 +91,29 @@ bool TypedCodes::eventFilter(QObject *watched, QEvent *event)
     if (taken)
         event->accept();
     return taken;
+}
+
+/// Scanners type a GS, which has no key, as Alt with the digits 029. Such a character is left out,
+/// as other scanners do: whoever takes the code apart puts the GS back.
+bool TypedCodes::typedWithAlt(QWidget *watched, const QKeyEvent &key)
+{
+    const bool isDigit = key.key() >= Qt::Key_0 && key.key() <= Qt::Key_9;
+    if (isDigit && key.modifiers().testFlags(Qt::AltModifier | Qt::KeypadModifier)) {
+        if (key.type() == QEvent::KeyPress)
+            m_altDigits += QChar(key.key());
+        return true;
+    }
+    if (key.type() != QEvent::KeyRelease || key.key() != Qt::Key_Alt || m_altDigits.isEmpty())
+        return false;
+    const int number = std::exchange(m_altDigits, {}).toInt();
+    if (number < ' ' || number > '~')
+        return true;
+    const QString character = QChar(number);
+    if (watched == m_field)
+        m_field->insert(character);
+    else if (!m_elsewhere.isEmpty())
+        m_elsewhere += character;
+    return true;
 }
 
 bool TypedCodes::typedIntoField(const QKeyEvent &key)

@@ -29,12 +29,14 @@ signals:
     void scanned(const QString &text);
 
 private:
+    bool typedWithAlt(QWidget *watched, const QKeyEvent &key);
     bool typedIntoField(const QKeyEvent &key);
     bool typedElsewhere(const QKeyEvent &key);
     void take(const QString &text);
     void typingStopped();
 
     QPointer<QLineEdit> m_field;
+    QString m_altDigits; ///< of a character that is typed as its number
     QString m_elsewhere; ///< of a code that is being typed where it doesn't belong
     QStringList m_typed; ///< complete codes
     QTimer m_betweenCodes;
