@@ -122,14 +122,21 @@ private slots:
         QTest::addColumn<QByteArray>("answer");
         QTest::addColumn<QString>("message");
         const QString start = "Ошибка создания документа Перемаркировка (";
+        const QString lookFirst = "\r\nДокумент мог быть создан. Прежде чем отправлять его снова, "
+                                  "проверьте журнал документов";
         QTest::newRow("reason") << 400 << QByteArray(R"({"error_message":"Неверный ИНН"})")
                                 << start + "400) Описание:  \r\nНеверный ИНН";
         QTest::newRow("success that is none")
-            << 200 << QByteArray("{}") << start + "200) Описание:  \r\nНеизвестный ответ";
+            << 200 << QByteArray("{}")
+            << start +
+                   "200) Описание:  \r\nПолучен непонятный ответ (Честный знак). Повторите "
+                   "позже" +
+                   lookFirst;
         QTest::newRow("proxy") << 503 << QByteArray("<html>")
-                               << start + "503) Описание:  \r\nСервис недоступен, техническое "
-                                          "обслуживание\r\nДокумент мог быть создан. Прежде чем "
-                                          "отправлять его снова, проверьте журнал документов";
+                               << start +
+                                      "503) Описание:  \r\nСервис недоступен, техническое "
+                                      "обслуживание\r\nПовторите позже" +
+                                      lookFirst;
     }
 
     void refusalIsTold()
@@ -174,9 +181,8 @@ private slots:
             << 200 << QByteArray(R"({"status":"CHECKED_OK"})") << "Документ успешно обработан";
         QTest::newRow("not yet") << 200 << QByteArray(R"([{"status":"IN_PROGRESS"}])")
                                  << "Статус обработки документа Проверяется\r\n";
-        QTest::newRow("no status")
-            << 200 << QByteArray("[]")
-            << "Не удалось получить результат обработки документа. Ошибка (200) Неизвестный ответ";
+        QTest::newRow("no status") << 200 << QByteArray("[]")
+                                   << "Получен непонятный ответ (Честный знак). Повторите позже";
         QTest::newRow("refused")
             << 404 << QByteArray(R"({"error_message":"Нет"})")
             << "Не удалось получить результат обработки документа. Ошибка (404) Нет";
