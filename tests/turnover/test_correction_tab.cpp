@@ -103,7 +103,7 @@ private slots:
         // What was typed goes too, but only once.
         tab.findChild<QCheckBox *>("ckbTipEmicKor")->setChecked(true);
         tab.findChild<QComboBox *>("cbTipEmisKor")->setCurrentIndex(1);
-        tab.findChild<QLineEdit *>("edNameDokKorr")->setText(" RU 1 ");
+        QTest::keyClicks(tab.findChild<QLineEdit *>("edNameDokKorr"), " RU 1 ");
         {
             company.stand.server.disturbNext("/api/v3/true-api/lk/documents/create",
                                              PracticeServer::Trouble::HangUp);
@@ -127,6 +127,12 @@ private slots:
         const Json &change = document->at("codes").front();
         QCOMPARE(textOf(change, "tnved"), "4011100009");
         QCOMPARE(textOf(change.at("permitDocs").front(), "permitDocNumber"), "RU 1");
+
+        // Deleted from the table, it stays out although the field still shows it.
+        tab.findChild<QToolButton *>("sbDelSgr")->click();
+        ScriptedDialogs dialogs({{"отправить документ в ГИС МТ?", QMessageBox::Cancel}});
+        send->click();
+        QVERIFY(permits.isEmpty());
     }
 
     void documentHasItsLimit()

@@ -156,11 +156,14 @@ void CorrectionTab::addPermit(const QString &number, const QString &date)
     SaveSertKorr(number);
 }
 
-/// A document that was typed counts, whether or not the user has put it into the table.
+/// A document that was typed counts, whether or not the user has put it into the table. The one of
+/// the last time does not, nor one that he has deleted from the table since.
 void CorrectionTab::AddSertKorr()
 {
     const QString number = trimmedText(ui->edNameDokKorr->text());
-    if (ui->pDeclaration->isHidden() || number.isEmpty() || hasPermit(number))
+    const bool isTyped = ui->edNameDokKorr->isModified();
+    ui->edNameDokKorr->setModified(false);
+    if (ui->pDeclaration->isHidden() || !isTyped || number.isEmpty() || hasPermit(number))
         return;
     const bool isRegistration =
         ui->cbVidDocKorr->currentText() == "Свидетельство о гос. регистрации";
