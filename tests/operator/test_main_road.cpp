@@ -168,8 +168,7 @@ void TestMainRoad::takeCodes() const
     QCOMPARE(codes.rows.size(), size_t(5));
     m_world->state->codeTable.load(codes.rows, codes.layout(), TableSource::CZ);
     for (const QStringList &row : codes.rows)
-        QVERIFY(m_world->stand.books.unit(row.at(CodeTable::Identifier) +
-                                          row.at(2)));
+        QVERIFY(m_world->stand.books.unit(row.at(CodeTable::Identifier) + row.at(2)));
 }
 
 void TestMainRoad::closeOrder() const
@@ -191,11 +190,11 @@ void TestMainRoad::tyresAreIntroduced()
         return;
 
     const CodeTable &table = m_world->state->codeTable;
-    Json document = {{"participant_inn", company}, {"products", Json::array()}};
+    Json document = {{"products_list", Json::array()}, {"trade_participant_inn", company}};
     for (int row = 0; row < table.rows(); ++row)
-        document["products"].push_back(Json{{"uit_code", table.cell(CodeTable::Identifier, row)}});
+        document["products_list"].push_back(Json{{"ki", table.cell(CodeTable::Identifier, row)}});
     const DocumentOutcome sent =
-        NewDocTrueApi(m_world->exchange, toBytes(document), "LP_INTRODUCE_GOODS");
+        NewDocTrueApi(m_world->exchange, toBytes(document), "LP_INTRODUCE_OST");
     QCOMPARE(sent.message, "");
     QVERIFY(sent.isCreated());
     QVERIFY(InfoStatusAllCIS(m_world->exchange, m_world->state->codeTable, 0, table.rows() - 1));
