@@ -86,3 +86,11 @@ QString ApiDateToText(const QString &serviceDate)
     return cutText(serviceDate, 9, 2) + "." + cutText(serviceDate, 6, 2) + "." +
            cutText(serviceDate, 1, 4);
 }
+
+QString ApiTimeToText(const QString &serviceTime, const QString &between)
+{
+    if (serviceTime.isEmpty())
+        return {};
+    return cutText(serviceTime, 9, 2) + "." + cutText(serviceTime, 6, 2) + "." +
+           cutText(serviceTime, 1, 4) + between + cutText(serviceTime, 12, 5);
+}

@@ -29,3 +29,5 @@ QByteArray identifierList(const QStringList &identifiers);
 
 /// "2024-03-05T10:15:00.000Z" as "05.03.2024"; "" for a text that is too short to hold a date.
 QString ApiDateToText(const QString &serviceDate);
+/// The same with the time: "05.03.2024  10:15"; "" for an empty text.
+QString ApiTimeToText(const QString &serviceTime, const QString &between);

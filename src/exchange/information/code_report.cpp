@@ -18,15 +18,6 @@ const QColor red = Qt::red;
 const QColor green = Qt::darkGreen; // light green can't be read on white
 const QColor maroon(128, 0, 0);
 
-/// "05.03.2024  10:15"
-QString dateAndTime(const QString &serviceTime, const QString &between)
-{
-    if (serviceTime.isEmpty())
-        return {};
-    return cutText(serviceTime, 9, 2) + "." + cutText(serviceTime, 6, 2) + "." +
-           cutText(serviceTime, 1, 4) + between + cutText(serviceTime, 12, 5);
-}
-
 QString dateOrAsItIs(const QString &serviceDate)
 {
     const QString date = ApiDateToText(serviceDate);
@@ -64,7 +55,7 @@ public:
     }
     void addTime(const QString &title, const char *member)
     {
-        add(title, dateAndTime(text(member), "  "));
+        add(title, ApiTimeToText(text(member), "  "));
     }
     /// The text of a code, which stands in brackets behind it.
     void addWithCode(const QString &title, const QString &meaning, const QString &code,
@@ -171,7 +162,7 @@ struct Event {
 Event describeEvent(const Json &result, const QString &paid,
                     const std::function<QString(const QString &id)> &documentKind)
 {
-    const QString when = dateAndTime(textOf(result, "operationDate"), " ");
+    const QString when = ApiTimeToText(textOf(result, "operationDate"), " ");
     Event event{QDateTime::fromString(when, "dd.MM.yyyy HH:mm"),
                 when + "  Статус:               " + StatusKM(textOf(result, "status")) + paid};
     const QString id = trimmedText(textOf(result, "docId"));
