@@ -285,6 +285,8 @@ void TMarkirovka::showOperatorForm()
         m_operatorForm = new TSUZ_Form(m_state, *m_exchange, this);
         connect(m_operatorForm, &TSUZ_Form::codesWanted, this,
                 [this](const QStringList &files) { openCodeFiles(files, CodeFileKind::Station); });
+        connect(m_operatorForm, &TSUZ_Form::gtinReturnWanted, findChild<WithdrawalTab *>(),
+                &WithdrawalTab::LK_GTIN_RECEIPT_CANCEL);
         m_operatorForm->offerCodeInformation([this] { showInformation(m_operatorForm); });
     }
     m_operatorForm->show();

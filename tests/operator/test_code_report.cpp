@@ -5,6 +5,7 @@
 #include "code_report.h"
 #include "data_matrix.h"
 #include "info_km.h"
+#include "next_dialog.h"
 #include "operator_exchange.h"
 #include "practice_operator.h"
 #include "scripted_dialogs.h"
@@ -30,20 +31,6 @@ QStringList marked(const TextReport &report)
     for (const ReportLine &line : report)
         lines << QString(line.colour ? 1 : 0, u'*') + line.text;
     return lines;
-}
-
-/// Does something with the dialog that is about to open, and closes it.
-void inNextDialog(const std::function<void(TInfoKM &dialog)> &look)
-{
-    QTimer::singleShot(0, qApp, [look] {
-        auto *dialog = qobject_cast<TInfoKM *>(QApplication::activeModalWidget());
-        if (!dialog) {
-            inNextDialog(look);
-            return;
-        }
-        look(*dialog);
-        dialog->reject();
-    });
 }
 } // namespace
 
@@ -118,7 +105,7 @@ private slots:
         stand.books.setStatus(unit.cis, "INTRODUCED", id, "LP_INTRODUCE_GOODS");
 
         QString text;
-        inNextDialog(
+        inNextDialog<TInfoKM>(
             [&](TInfoKM &dialog) { text = dialog.findChild<QTextEdit *>("reKod")->toPlainText(); });
         showCodeInformation(nullptr, exchange, unit.cis, encodeDataMatrix(unit.cis));
         QVERIFY(text.contains("В ОБОРОТЕ (INTRODUCED)"));

@@ -93,14 +93,18 @@ Json describe(const KeptDocument &document, const QString &status, bool withCont
                  {"status", status},
                  {"senderInn", document.inn},
                  {"senderName", participantName(document.inn)}};
+    if (!document.receiverInn.isEmpty()) {
+        json["receiverInn"] = document.receiverInn;
+        json["receiverName"] = participantName(document.receiverInn);
+    }
     if (status != "IN_PROGRESS") {
         for (const QString &error : document.errors)
             json["errors"].push_back(error);
     }
     if (withContent) {
         json["content"] = document.content.toStdString();
-        if (const std::optional<Json> body = parseJson(document.content))
-            json["body"] = *body;
+        if (!document.isReceipt && parseJson(document.content))
+            json["body"] = document.content.toStdString();
     }
     return json;
 }
@@ -136,6 +140,8 @@ MonitoringService::MonitoringService(PracticeServer &server, const SignInService
     handle("POST", "/api/v3/true-api/cises/short/list", &MonitoringService::codeStates);
     handle("POST", "/api/v3/true-api/cises/history", &MonitoringService::codeHistory);
     handle("POST", "/api/v3/true-api/lk/documents/create", &MonitoringService::createDocument);
+    handle("GET", "/api/v4/true-api/doc/list", &MonitoringService::documentList);
+    handle("POST", "/api/v3/true-api/receipt/search", &MonitoringService::receiptSearch);
     handle("GET", "/api/v4/true-api/doc", &MonitoringService::documentInformation);
     handle("GET", "/api/v4/true-api/receipt", &MonitoringService::documentInformation);
     handle("GET", "/api/v4/true-api/edo/inn", &MonitoringService::edoId);
@@ -266,14 +272,119 @@ PracticeReply MonitoringService::createDocument(const PracticeRequest &request, 
 
     document.id = QUuid::createUuid().toString(QUuid::WithoutBraces);
     document.inn = inn;
+    document.productGroup = request.parameter("pg");
     document.content = *content;
     document.errors = std::exchange(m_nextErrors, {});
-    if (document.errors.isEmpty())
+    if (document.errors.isEmpty() && document.type == "LK_RECEIPT_CANCEL")
+        document.errors = cancelWithdrawal(textOf(*body, "lk_receipt_id"), document.id, inn);
+    else if (document.errors.isEmpty())
         document.errors = applyDocument(m_books, document.type, *body, document.id, inn);
     if (!document.errors.isEmpty())
         document.status = "CHECKED_NOT_OK";
     m_documents.append(document);
     return {201, document.id.toLatin1(), {"Content-Type: text/plain;charset=UTF-8"}};
+}
+
+QStringList MonitoringService::cancelWithdrawal(const QString &withdrawal,
+                                                const QString &documentId, const QString &inn)
+{
+    for (KeptDocument &document : m_documents) {
+        if (document.id != withdrawal || document.type != "LK_RECEIPT" || document.inn != inn ||
+            document.status != "CHECKED_OK")
+            continue;
+        const Json codes = parseJson(document.content).value_or(Json());
+        const QStringList faults =
+            applyDocument(m_books, "LK_RECEIPT_CANCEL", codes, documentId, inn);
+        if (faults.isEmpty())
+            document.status = "CANCELLED";
+        return faults;
+    }
+    return {"Документ вывода из оборота не найден"};
+}
+
+QString MonitoringService::statusOf(const KeptDocument &document) const
+{
+    const bool isDone = document.received.addMSecs(m_processing) <= QDateTime::currentDateTimeUtc();
+    return isDone ? document.status : QString("IN_PROGRESS");
+}
+
+QList<KeptDocument> MonitoringService::listed(const QString &inn, bool receipts,
+                                              const QString &productGroup, const QString &from,
+                                              const QString &to) const
+{
+    const QDateTime start = QDateTime::fromString(from, Qt::ISODateWithMs);
+    const QDateTime end = QDateTime::fromString(to, Qt::ISODateWithMs);
+    QList<KeptDocument> documents;
+    for (const KeptDocument &document : m_documents) {
+        if (document.isReceipt == receipts && document.productGroup == productGroup &&
+            (document.inn == inn || document.receiverInn == inn) && document.received >= start &&
+            document.received <= end)
+            documents.append(document);
+    }
+    std::stable_sort(documents.begin(), documents.end(),
+                     [](const KeptDocument &one, const KeptDocument &other) {
+                         return one.received > other.received;
+                     });
+    return documents;
+}
+
+PracticeReply MonitoringService::documentList(const PracticeRequest &request, const QString &inn)
+{
+    const int limit = request.parameter("limit").toInt();
+    if (limit < 1 || limit > mostCodes)
+        return refusal(400, "Параметр limit должен быть от 1 до 1000");
+    if (request.parameter("pg").isEmpty())
+        return refusal(400, "Не указана товарная группа");
+    const QStringList types = request.query.allQueryItemValues("documentType", QUrl::FullyDecoded);
+    QList<KeptDocument> documents =
+        listed(inn, false, request.parameter("pg"), request.parameter("dateFrom"),
+               request.parameter("dateTo"));
+    documents.removeIf([&](const KeptDocument &document) {
+        return !types.isEmpty() && !types.contains(document.type);
+    });
+    Json results = Json::array();
+    for (const KeptDocument &document : documents.mid(0, limit))
+        results.push_back(describe(document, statusOf(document), false));
+    return {200, toBytes({{"results", results}, {"nextPage", documents.size() > limit}})};
+}
+
+PracticeReply MonitoringService::receiptSearch(const PracticeRequest &request, const QString &inn)
+{
+    const Json body = parseJson(request.body).value_or(Json());
+    const Json &filter = memberOf(body, "filter");
+    const Json &time = memberOf(filter, "sourceDocDate");
+    const Json &details = memberOf(filter, "details");
+    const Json &pagination = memberOf(body, "pagination");
+    const Json &groups = memberOf(details, "productGroups");
+    const int perPage = textOf(pagination, "perPage").toInt();
+    if (!groups.is_array() || groups.empty() || perPage < 1 || perPage > mostCodes)
+        return refusal(400, "Неверный запрос чеков");
+    const QString group = textOf(groups[0]);
+    QList<KeptDocument> receipts =
+        listed(inn, true, group, textOf(time, "from"), textOf(time, "to"));
+    const Json &types = memberOf(details, "receiptTypes");
+    receipts.removeIf([&](const KeptDocument &receipt) {
+        return types.is_array() &&
+               std::find(types.begin(), types.end(), Json(receipt.type)) == types.end();
+    });
+
+    const int first = textOf(pagination, "pageToken").toInt();
+    Json answer = {{"results", Json::array()}};
+    for (const KeptDocument &receipt : receipts.mid(first, perPage)) {
+        const Json content = parseJson(receipt.content).value_or(Json());
+        const Json told = parseJson(textOf(content, "receipt").toUtf8()).value_or(Json());
+        answer["results"].push_back({{"status", statusOf(receipt)},
+                                     {"details",
+                                      {{"did", receipt.id},
+                                       {"documentDateTime", apiTime(receipt.received)},
+                                       {"receiptType", receipt.type},
+                                       {"documentNumber", textOf(told, "documentNumber")},
+                                       {"fiscalDriveNumber", textOf(told, "fiscalDriveNumber")},
+                                       {"productGroups", Json::array({group})}}}});
+    }
+    if (first + perPage < receipts.size())
+        answer["nextPageToken"] = QString::number(first + perPage);
+    return {200, toBytes(answer)};
 }
 
 PracticeReply MonitoringService::documentInformation(const PracticeRequest &request,
@@ -291,10 +402,8 @@ PracticeReply MonitoringService::documentInformation(const PracticeRequest &requ
         });
     if (found == m_documents.end())
         return refusal(404, "Документ не найден");
-    const bool isDone = found->received.addMSecs(m_processing) <= QDateTime::currentDateTimeUtc();
-    const QString status = isDone ? found->status : QString("IN_PROGRESS");
     const bool withContent = request.parameter("content") == "true";
-    return {200, toBytes(Json::array({describe(*found, status, withContent)}))};
+    return {200, toBytes(Json::array({describe(*found, statusOf(*found), withContent)}))};
 }
 
 PracticeReply MonitoringService::edoId(const PracticeRequest &request, const QString &)

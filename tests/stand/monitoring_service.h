@@ -9,11 +9,14 @@
 
 class SignInService;
 
-/// A turnover document or cash receipt, as the monitoring API keeps it.
+/// A turnover document or cash receipt, as the monitoring API keeps it. A receipt's content is JSON
+/// with what the register has told in its member "receipt".
 struct KeptDocument {
     QString id = {}; ///< made up when empty
     QString type;
     QString inn; ///< who sent it
+    QString receiverInn = {};
+    QString productGroup = "tires";
     QString status = "CHECKED_OK";
     QStringList errors = {};
     QByteArray content = {}; ///< the very bytes that were signed
@@ -49,6 +52,8 @@ private:
     PracticeReply codeStates(const PracticeRequest &request, const QString &inn);
     PracticeReply codeHistory(const PracticeRequest &request, const QString &inn);
     PracticeReply createDocument(const PracticeRequest &request, const QString &inn);
+    PracticeReply documentList(const PracticeRequest &request, const QString &inn);
+    PracticeReply receiptSearch(const PracticeRequest &request, const QString &inn);
     PracticeReply documentInformation(const PracticeRequest &request, const QString &inn);
     PracticeReply edoId(const PracticeRequest &request, const QString &inn);
     PracticeReply balance(const PracticeRequest &request, const QString &inn);
@@ -63,6 +68,14 @@ private:
 
     mutable QMutex m_mutex;
     QList<KeptDocument> m_documents;
+    /// Returns what is wrong, as applyDocument() does.
+    QStringList cancelWithdrawal(const QString &withdrawal, const QString &documentId,
+                                 const QString &inn);
+    QString statusOf(const KeptDocument &document) const;
+    /// Of the participant's group and time, newest first.
+    QList<KeptDocument> listed(const QString &inn, bool receipts, const QString &productGroup,
+                               const QString &from, const QString &to) const;
+
     int m_processing = 0;
     QStringList m_nextErrors;
     QHash<QString, QString> m_edoIds;

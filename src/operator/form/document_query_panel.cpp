@@ -1,40 +1,174 @@
 #include "document_query_panel.h"
 #include "ui_document_query_panel.h"
 
+#include "busy.h"
 #include "dates.h"
+#include "dialogs.h"
+#include "doc_info.h"
+#include "document_list.h"
+#include "journal.h"
+#include "list_request.h"
+#include "service_failure.h"
+
+#include <QAction>
 
 namespace
 {
-/// The entries of `cbTipDoc` that are no documents.
-bool isReceipt(int type)
+struct Found {
+    std::vector<GridModel::Row> rows = {};
+    QString error = {};   ///< for the error label
+    QString details = {}; ///< what the service has to say besides
+};
+
+/// Why there are no rows, or no more of them.
+Found failed(const HttpReply &reply, const QString &refused)
 {
-    return type == 1 || type >= 28;
+    Found found;
+    found.error =
+        failureText(Service::Monitoring, reply,
+                    {.unanswered = "Сервер \"Честного знака\" не доступен или отсутствует интернет",
+                     .refused = refused});
+    if (reply.code == 200)
+        found.error = " Не удалось разобрать ответ от сервера ";
+    const Json answer = readAnswer(reply);
+    for (const Json &error : memberOf(answer, "errors"))
+        found.details += textOf(error, "message") + "\r\n";
+    if (found.details.trimmed() == textOf(answer, "error_message").trimmed())
+        found.details.clear();
+    return found;
+}
+
+Found findDocuments(OperatorExchange &exchange, const ListedKind &kind, const Period &period)
+{
+    const HttpReply reply = askDocuments(exchange, kind, period);
+    if (!isList(reply))
+        return failed(reply, "Ошибка получения журнала документов (%1):  %2");
+    Found found{.rows = documentRows(readAnswer(reply), kind.sort)};
+    if (found.rows.empty())
+        found.error = " Документов не найдено";
+    return found;
+}
+
+/// What has come stays when a later page fails or the user has had enough.
+Found findReceipts(Busy &busy, OperatorExchange &exchange, const ListedKind &kind,
+                   const Period &period)
+{
+    busy.allowStop("ПРЕРВАТЬ");
+    std::vector<GridModel::Row> rows;
+    QString page;
+    do {
+        const int count = int(rows.size());
+        const std::optional<HttpReply> reply =
+            askPatiently(busy, "Получено кассовых чеков: " + QString::number(count), count, 0,
+                         [&] { return askReceipts(exchange, kind, period, page); });
+        if (!reply)
+            return {.rows = std::move(rows)};
+        if (!isList(*reply)) {
+            Found found = failed(*reply, "Ошибка (%1):  %2");
+            found.rows = std::move(rows);
+            return found;
+        }
+        const Json answer = readAnswer(*reply);
+        std::vector<GridModel::Row> more = documentRows(answer, kind.sort);
+        // An empty page may still name a next one.
+        page = more.empty() ? QString() : textOf(answer, "nextPageToken");
+        std::move(more.begin(), more.end(), std::back_inserter(rows));
+    } while (!page.isEmpty());
+    if (rows.empty())
+        return {.error = " Кассовых чеков не найдено"};
+    return {.rows = std::move(rows)};
 }
 } // namespace
 
 DocumentQueryPanel::DocumentQueryPanel(const OperatorParts &parts, QWidget *parent)
     : OperatorPanel(parts, parent)
     , ui(std::make_unique<Ui::DocumentQueryPanel>())
+    , m_view(new QAction("Просмотр", this))
 {
     ui->setupUi(this);
+    for (const ListedKind &kind : listedKinds())
+        ui->cbTipDoc->addItem(kind.title);
     const QDate today = now().date();
     ui->dtDokN->setDate(today.addMonths(-1));
     ui->dtDokE->setDate(today);
     connect(ui->cbTipDoc, &QComboBox::currentIndexChanged, this,
             &DocumentQueryPanel::cbTipDocSelect);
+    connect(ui->sbAllDok, &QPushButton::clicked, this, &DocumentQueryPanel::sbAllDokClick);
     cbTipDocSelect();
-    disableUnfinished();
+
+    m_view->setObjectName("nViewDoc");
+    m_view->setVisible(false);
+    journal().addMenuAction(m_view);
+    connect(m_view, &QAction::triggered, this, &DocumentQueryPanel::nViewDocClick);
+    connect(&journal(), &Journal::rowChosen, this,
+            [this](int listRow) { m_view->setVisible(listRow >= 0 && listsDocuments()); });
+    connect(&journal(), &Journal::rowOpened, this, [this] {
+        if (listsDocuments())
+            nViewDocClick();
+    });
 }
 
 DocumentQueryPanel::~DocumentQueryPanel() = default;
 
-void DocumentQueryPanel::cbTipDocSelect()
+const ListedKind &DocumentQueryPanel::kind() const
 {
-    ui->sbAllDok->setText(isReceipt(ui->cbTipDoc->currentIndex()) ? u"Запросить кассовые чеки"_qs
-                                                                  : u"Запросить документы"_qs);
+    return listedKinds().at(ui->cbTipDoc->currentIndex());
 }
 
-void DocumentQueryPanel::disableUnfinished()
+void DocumentQueryPanel::cbTipDocSelect()
 {
-    ui->sbAllDok->setEnabled(false);
+    ui->sbAllDok->setText(kind().sort == DocumentSort::Receipt ? u"Запросить кассовые чеки"_qs
+                                                               : u"Запросить документы"_qs);
+}
+
+void DocumentQueryPanel::sbAllDokClick()
+{
+    emit errorText({});
+    journal().ClearZakazGrid();
+    const Period period{ui->dtDokN->date(), ui->dtDokE->date()};
+    const bool receipts = kind().sort == DocumentSort::Receipt;
+    Found found;
+    {
+        Busy busy(this);
+        found = receipts ? findReceipts(busy, exchange(), kind(), period)
+                         : findDocuments(exchange(), kind(), period);
+        if (!found.rows.empty())
+            journal().show(receipts ? ZakazGridMode::VOUCHER : ZakazGridMode::DOKUMENT,
+                           documentTitles(kind().sort), std::move(found.rows));
+    }
+    emit errorText(found.error);
+    if (!found.details.isEmpty())
+        showMessage(this, found.details);
+}
+
+bool DocumentQueryPanel::listsDocuments()
+{
+    const ZakazGridMode mode = journal().mode();
+    return mode == ZakazGridMode::DOKUMENT || mode == ZakazGridMode::VOUCHER;
+}
+
+void DocumentQueryPanel::nViewDocClick()
+{
+    emit errorText({});
+    const QString id = journal().list().cell(ListedId, journal().currentRow());
+    ViewedDocument read;
+    {
+        const Busy busy(this);
+        read = readDocument(exchange(), id,
+                            journal().mode() == ZakazGridMode::VOUCHER ? DocumentSort::Receipt
+                                                                       : DocumentSort::Document);
+    }
+    if (read.document.is_null()) {
+        showMessage(this, read.message);
+        return;
+    }
+    if (read.isInvoice()) {
+        showMessage(this, "Просмотр универсальных передаточных документов (УПД) пока не готов."
+                          "\r\nОткройте документ в личном кабинете Честного знака");
+        return;
+    }
+    TfrmDoc_info viewer(exchange(), read.document, this);
+    connect(&viewer, &TfrmDoc_info::codesTransferred, this, &OperatorPanel::codesTransferred);
+    connect(&viewer, &TfrmDoc_info::gtinReturnWanted, this, &DocumentQueryPanel::gtinReturnWanted);
+    viewer.exec();
 }

@@ -37,7 +37,7 @@ TSUZ_Form::TSUZ_Form(ProgramState &state, OperatorExchange &exchange, QWidget *p
 
     m_access = add(new AccessPanel(parts), GisMt, ui->access);
     m_codes = add(new CodeSearchPanel(parts), GisMt, ui->codes);
-    add(new DocumentQueryPanel(parts), GisMt, ui->documents);
+    const auto *documents = add(new DocumentQueryPanel(parts), GisMt, ui->documents);
     m_cards = add(new CardQueryPanel(parts), GisMt, ui->documents);
     m_station = add(new StationPanel(parts), Suz, ui->station);
     m_orderEntry = add(new OrderEntryPanel(parts), Suz, ui->orders);
@@ -45,6 +45,7 @@ TSUZ_Form::TSUZ_Form(ProgramState &state, OperatorExchange &exchange, QWidget *p
     m_edoId = add(new EdoIdPanel(parts), Edo, ui->edo);
     add(new EdoJournalPanel(parts), Edo, ui->edo);
 
+    connect(documents, &DocumentQueryPanel::gtinReturnWanted, this, &TSUZ_Form::gtinReturnWanted);
     ui->orderTable->layout()->addWidget(m_orderEntry->pSgNew());
     ui->lists->addWidget(&m_journal);
     ui->orderTable->hide();
@@ -102,6 +103,7 @@ Panel *TSUZ_Form::add(Panel *panel, Tab tab, QLayout *place)
         close();
         emit codesWanted(files);
     });
+    connect(panel, &OperatorPanel::codesTransferred, this, &QWidget::close);
     return panel;
 }
 

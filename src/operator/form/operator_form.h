@@ -45,6 +45,8 @@ signals:
     void codesWanted(const QStringList &codeFiles);
     /// Codes of sets, for the tab "Наборы". Comes before codesWanted() with their contents.
     void setCodesWanted(const QStringList &codeFiles);
+    /// The goods of this withdrawal by GTIN are to return into circulation.
+    void gtinReturnWanted(const QString &documentId);
 
 protected:
     bool event(QEvent *event) override;

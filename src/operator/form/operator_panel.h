@@ -38,6 +38,8 @@ signals:
     void setupNeeded();
     /// Codes have been saved to this file, and the user wants them in the main window's table.
     void codesWanted(const QStringList &codeFiles);
+    /// Codes stand in the main window's table, and the user wants to see them there.
+    void codesTransferred();
 
 protected:
     ProgramState &state() { return m_parts.exchange.state(); }

@@ -3,24 +3,21 @@
 #include "busy.h"
 #include "dialogs.h"
 #include "gtin_list.h"
+#include "list_request.h"
 #include "operator_exchange.h"
 #include "product_card.h"
 #include "program_state.h"
 #include "service_failure.h"
 
-#include <QDeadlineTimer>
 #include <QFile>
 
 #include <optional>
-
-using namespace std::chrono_literals;
 
 namespace
 {
 constexpr int mostListed = 10'000; // cards that a question for a list gives
 constexpr int mostDescribed = 1000;
-constexpr int attempts = 3;       // for each part of a long list; reading twice does no harm
-constexpr int longestPause = 120; // seconds
+const QString progressText = "Получение карточек товаров";
 
 HttpReply RequestProductGtins(OperatorExchange &exchange, int limit, int page)
 {
@@ -50,12 +47,6 @@ HttpReply RequestProductSearch(OperatorExchange &exchange)
         "/api/v3/product/search?limit=" + QString::number(mostListed) +
             "&offset=0&page=0&pg=" + urlPart(exchange.state().group.GruppKod()),
         request);
-}
-
-/// An answer that lists something. A page of HTML with code 200 would pass for an empty list.
-bool isList(const HttpReply &reply)
-{
-    return reply.code == 200 && memberOf(readAnswer(reply), "results").is_array();
 }
 
 QString errorTrueApi(const HttpReply &reply)
@@ -89,7 +80,8 @@ public:
         {
             Busy busy(m_asking);
             busy.allowStop("ПРЕРВАТЬ");
-            reply = patiently(busy, 0, 0, [&] { return RequestProductGtins(m_exchange, 1, 0); });
+            reply = askPatiently(busy, progressText, 0, 0,
+                                 [&] { return RequestProductGtins(m_exchange, 1, 0); });
         }
         if (!reply || !isList(*reply))
             return failed(reply);
@@ -120,7 +112,7 @@ private:
         const int limit = std::min(total, mostListed);
         QStringList gtins;
         for (int page = 0; page * limit < total; ++page) {
-            const auto reply = patiently(busy, int(gtins.size()), total, [&] {
+            const auto reply = askPatiently(busy, progressText, int(gtins.size()), total, [&] {
                 return RequestProductGtins(m_exchange, limit, page);
             });
             if (!reply || !isList(*reply))
@@ -132,7 +124,7 @@ private:
 
         Outcome outcome;
         for (qsizetype first = 0; first < gtins.size(); first += mostDescribed) {
-            const auto reply = patiently(busy, int(first), int(gtins.size()), [&] {
+            const auto reply = askPatiently(busy, progressText, int(first), int(gtins.size()), [&] {
                 return GetInfoGtinTrueApi(m_exchange, gtins.mid(first, mostDescribed));
             });
             if (!reply || !isList(*reply))
@@ -144,43 +136,6 @@ private:
         if (outcome.rows.empty())
             outcome.message = "Опубликованных карточек не найдено";
         return outcome;
-    }
-
-    /// Nothing when the user has stopped it.
-    template <typename Ask>
-    static std::optional<HttpReply> patiently(Busy &busy, int done, int total, Ask ask)
-    {
-        HttpReply reply;
-        for (int attempt = 0; attempt < attempts; ++attempt) {
-            if (!waitFor(busy, retryAfter(reply).value_or(0), done, total))
-                return std::nullopt;
-            busy.progress("Получение карточек товаров", done, total);
-            reply = ask();
-            if (!isWorthAnotherTry(reply, done))
-                break;
-        }
-        return reply;
-    }
-
-    static bool isWorthAnotherTry(const HttpReply &reply, int done)
-    {
-        // A silent service takes minutes each time, which only a list half read is worth.
-        if (reply.code == 0)
-            return done > 0;
-        return reply.code == 429 || reply.code >= 500 || (reply.code == 200 && !isList(reply));
-    }
-
-    /// The pause that the service has asked for. False when the user has had enough of it.
-    static bool waitFor(Busy &busy, int seconds, int done, int total)
-    {
-        const QDeadlineTimer end(std::chrono::seconds(std::min(seconds, longestPause)));
-        while (!busy.stopRequested() && !end.hasExpired()) {
-            busy.progress("Честный знак просит подождать " +
-                              QString::number(end.remainingTime() / 1000 + 1) + " сек.",
-                          done, total);
-            Activity::pause(100ms);
-        }
-        return !busy.stopRequested();
     }
 
     static Outcome failed(const std::optional<HttpReply> &reply)
