@@ -34,11 +34,11 @@ private slots:
         const auto restore = qScopeGuard([] { IniFile::setWriteFailureHandler({}); });
 
         const QTemporaryDir folder;
-        QFile key(folder.filePath("Gondavel.key"));
-        QVERIFY(key.open(QIODevice::WriteOnly));
+        const QString key = folder.filePath("Gondavel.key");
+        QVERIFY(QDir().mkdir(key)); // where the key belongs stands something else
         Settings settings(folder.filePath("Gondavel.ini"));
         QVERIFY(!settings.WriteSecret("CRPT", "TokenCRPT", "abc"));
-        QCOMPARE(messages, {"Unable to write to " + key.fileName()});
+        QCOMPARE(messages, {"Unable to write to " + key});
     }
 };
 
