@@ -40,12 +40,14 @@ void keepDigits(QLineEdit *field, int most)
     QObject::connect(field, &QLineEdit::textChanged, field,
                      [typing](const QString &text) { typing->now = text; });
     QObject::connect(field, &QLineEdit::textEdited, field, [=](const QString &typed) {
-        if (!typing->lastKey.isValid() || typing->lastKey.elapsed() > fastestHand) {
+        const int mostKeys = std::max(most, mostDigits);
+        const bool isNewNumber = typed.size() <= 1 && typing->fastKeys <= mostKeys;
+        if (isNewNumber || !typing->lastKey.isValid() || typing->lastKey.elapsed() > fastestHand) {
             typing->fastKeys = 0;
             typing->before = typing->now;
         }
         typing->lastKey.start();
-        if (++typing->fastKeys > std::max(most, mostDigits)) {
+        if (++typing->fastKeys > mostKeys) {
             field->setText(typing->before);
             return;
         }

@@ -62,7 +62,8 @@ private slots:
         QTest::newRow("two at once") << List{one + "\r" + two + "\r"} << both;
         QTest::newRow("two at once without line end")
             << List{"\xE8" + one + "\xE8" + two} << List{"\xE8" + one, "\xE8" + two};
-        QTest::newRow("one and a half") << List{one + "\n" + two.left(40), two.sliced(40)} << both;
+        QTest::newRow("one and a half")
+            << List{one + "\n" + two.left(40), two.sliced(40) + "\n"} << both;
     }
     void codesComeWhole()
     {

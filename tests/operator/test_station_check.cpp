@@ -123,7 +123,8 @@ private slots:
         if (code == 0)
             m_world->stand.server.disturbNext(path, PracticeServer::Trouble::HangUp);
         else
-            m_world->stand.server.answerNext(path, {code, "{}"});
+            // After a refused token the program signs in anew and asks once more.
+            m_world->stand.server.answerNext(path, {code, "{}"}, code == 401 ? 2 : 1);
         const ScriptedDialogs dialogs({{message, QMessageBox::Ok}});
         QVERIFY(!m_world->check());
         QCOMPARE(signIn.size(), code == 401 ? 1 : 0);
@@ -138,8 +139,9 @@ private slots:
                                       R"({"fieldErrors":[{"fieldError":"Неверный omsId"},{}]})")
                                << "Ошибка проверки (400) Описание: Неверный omsId";
         QTest::newRow("global") << QByteArray(R"({"fieldErrors":[],"globalErrors":["Закрыто"]})")
-                                << "Ошибка проверки (400) Описание: [\"Закрыто\"]";
-        QTest::newRow("no JSON") << QByteArray("<html>") << "Ошибка проверки (400) Описание: ";
+                                << "Ошибка проверки (400) Описание: Закрыто";
+        QTest::newRow("no JSON") << QByteArray("<html>")
+                                 << "Ошибка проверки (400) Описание: " + HttpStatusText(400);
         QTest::newRow("nothing") << QByteArray()
                                  << "Сервер честного знака не отвечает или отсутствует интернет";
     }

@@ -27,9 +27,7 @@ void ScanSplitter::add(QByteArrayView bytes)
         else if (m_text.size() <= longestText)
             m_text.append(byte);
     }
-    if (m_text.isEmpty())
-        return;
-    if (m_sendsLineEnds)
+    if (m_text.isEmpty() || m_sendsLineEnds)
         return;
     m_lastByte.start();
     m_pause.start();

@@ -6,8 +6,8 @@
 #include <QTimer>
 
 /// Makes whole codes of the bytes that a scanner sends, which come in pieces or several codes at
-/// once. A code ends at CR or LF. Scanners that
-/// send no line end pause instead; after the first line end a pause means nothing any more.
+/// once. A code ends at CR or LF. Scanners that send no line end pause instead; after the first
+/// line end a pause means nothing any more.
 class ScanSplitter : public QObject
 {
     Q_OBJECT
