@@ -260,22 +260,22 @@ void TMarkirovka::connectGoods()
             m_print->pdf2Click();
     });
     connect(ui->btnFillGTIN, &QAction::triggered, this, [this] {
-        btnFillGTINClick(this, m_state, [this] { requestSavedGoods(this, *m_exchange); });
+        fillFromSavedGoods(this, m_state, [this] { requestSavedGoods(this, *m_exchange); });
     });
     connect(ui->btnCheckGS, &QAction::triggered, this,
-            [this] { btnCheckGSClick(this, *m_exchange, m_state.codeTable); });
+            [this] { fillFromCatalogue(this, *m_exchange, m_state.codeTable); });
     connect(ui->nCheckGS1, &QAction::triggered, this, [this] {
         const int row = ui->sgKod->currentRow();
-        N1rus1Click(this, *m_exchange, m_state.codeTable.cell(CodeTable::Identifier, row),
-                    m_symbol->symbol());
+        showCardOfCode(this, *m_exchange, m_state.codeTable.cell(CodeTable::Identifier, row),
+                       m_symbol->symbol());
     });
     connect(ui->nViwAgregat, &QAction::triggered, this,
-            [this] { nViwAgregatClick(this, *m_exchange, m_state.codeTable); });
+            [this] { openPackages(this, *m_exchange, m_state.codeTable); });
     connect(ui->sbSkaner, &QAction::triggered, this, [this] { m_scanners->sbSkanerClick(); });
-    connect(ui->nDopRek, &QAction::triggered, this, [this] { nDopRekClick(this, m_state); });
+    connect(ui->nDopRek, &QAction::triggered, this, [this] { openLabelFields(this, m_state); });
     connect(ui->crpt1, &QAction::triggered, this, [this] {
         if (mayLoseCodes(this, m_state))
-            crpt1Click(this, m_state);
+            openCashExport(this, m_state);
     });
 }
 

@@ -246,12 +246,12 @@ private slots:
         });
         user.start(10);
 
-        crpt1Click(nullptr, *state);
-        crpt1Click(nullptr, *state);
+        openCashExport(nullptr, *state);
+        openCashExport(nullptr, *state);
         QCOMPARE(state->codeTable.SourceKind(), TableSource::WB);
         QCOMPARE(state->codeTable.row(0), GridModel::Row({"1", "A", "B", "C"}));
 
-        crpt1Click(nullptr, *state);
+        openCashExport(nullptr, *state);
         QCOMPARE(state->codeTable.SourceKind(), TableSource::CZ);
         QCOMPARE(state->codeTable.cell(CodeTable::Identifier, 0), productIdentifier);
         QFile saved(report);

@@ -267,7 +267,7 @@ private slots:
                                 codeLayout(TableContent::Statuses), TableSource::CZ);
         CodeGrid sgKod;
         sgKod.setTable(m_state->codeTable);
-        btnFillGTINClick(nullptr, *m_state);
+        fillFromSavedGoods(nullptr, *m_state);
 
         const CodeTable &table = m_state->codeTable;
         QCOMPARE(table.row(0),
@@ -288,14 +288,15 @@ private slots:
         m_state->codeTable.load({{"", "01" + tyre + "21AAAAAAAAAAAAA", "", "", "", "document"}},
                                 codeLayout(TableContent::Sales), TableSource::WB);
         ScriptedDialogs dialogs({{"отчет маркетплейса", QMessageBox::Ok}});
-        btnFillGTINClick(nullptr, *m_state);
+        fillFromSavedGoods(nullptr, *m_state);
         QCOMPARE(m_state->codeTable.cell(5, 0), QString("document"));
     }
 
     void fileAddsLabelFields()
     {
         CodeTable &table = m_state->codeTable;
-        table.load({{"", "a"}, {"", "b"}, {"", "c"}}, codeLayout(TableContent::Codes), TableSource::CZ);
+        table.load({{"", "a"}, {"", "b"}, {"", "c"}}, codeLayout(TableContent::Codes),
+                   TableSource::CZ);
         addLabelFields(table, "Партия;\"Цвет; размер\"\r\n"
                               "первая партия;\"25 \"\"дюймов\"\"\";лишнее\r\n"
                               "вторая");

@@ -13,10 +13,7 @@ const QString package = "146012345678901234";
 const QString otherPackage = "146012345678905678";
 
 struct World : PracticeCompany {
-    World()
-    {
-        signIn();
-    }
+    World() { signIn(); }
     void enterPackage(const QString &code, const QStringList &children)
     {
         MarkedUnit box;
@@ -42,7 +39,6 @@ struct World : PracticeCompany {
             cells << state.codeTable.cell(column, row);
         return cells;
     }
-
 };
 
 QString codeOf(const QString &gtin, QChar last)
@@ -80,9 +76,8 @@ private slots:
             {.gtin = summer, .name = "Лето", .attributes = {{"Диаметр", "R16"}}});
         world.stand.books.addCard({.gtin = winter, .name = "Зима", .ownerInn = "7700000023"});
         world.load({codeOf(winter, '3'), codeOf(summer, '1'), package, codeOf(summer, '2')});
-        btnCheckGSClick(nullptr, world.exchange, world.state.codeTable);
-        QCOMPARE(world.column(5),
-                 QStringList({"Лето", "Лето", "Зима", ""}));
+        fillFromCatalogue(nullptr, world.exchange, world.state.codeTable);
+        QCOMPARE(world.column(5), QStringList({"Лето", "Лето", "Зима", ""}));
         QCOMPARE(world.column(6), QStringList({"R16", "R16", "", ""}));
         // Each code has a status of its own.
         QCOMPARE(world.column(3),
@@ -104,17 +99,17 @@ private slots:
             const ScriptedDialogs dialogs(
                 {{question, QMessageBox::Cancel},
                  {"Не удалось получить данные для всех кодов. Всего 1 шт", QMessageBox::Ok}});
-            btnCheckGSClick(nullptr, world.exchange, world.state.codeTable);
+            fillFromCatalogue(nullptr, world.exchange, world.state.codeTable);
         }
         const ScriptedDialogs dialogs({{question, QMessageBox::Ok}});
-        btnCheckGSClick(nullptr, world.exchange, world.state.codeTable);
+        fillFromCatalogue(nullptr, world.exchange, world.state.codeTable);
         QCOMPARE(world.column(5), QStringList("Лето"));
 
         // Without an answer what is known stays.
         world.stand.server.disturbNext("/v3", PracticeServer::Trouble::HangUp);
         const ScriptedDialogs noAnswer(
             {{"Сервер Национального каталога не доступен", QMessageBox::Ok}});
-        btnCheckGSClick(nullptr, world.exchange, world.state.codeTable);
+        fillFromCatalogue(nullptr, world.exchange, world.state.codeTable);
         QCOMPARE(world.column(5), QStringList("Лето"));
     }
 
@@ -132,7 +127,7 @@ private slots:
         world.stand.server.disturbNext("/v3", PracticeServer::Trouble::HangUp);
         const ScriptedDialogs dialogs(
             {{"Сервер Национального каталога не доступен", QMessageBox::Ok}});
-        btnCheckGSClick(nullptr, world.exchange, table);
+        fillFromCatalogue(nullptr, world.exchange, table);
         QCOMPARE(world.column(5), QStringList({"Лето", "Зима"}));
         QVERIFY(table.row(0).contains("R16"));
         QVERIFY(table.row(1).contains("Снегирь"));
@@ -146,14 +141,14 @@ private slots:
         world.enterPackage(otherPackage, {"c"});
         const QString loose = codeOf(summer, '1');
         world.load({loose, package, otherPackage, package, "Коробка"});
-        nViwAgregatClick(nullptr, world.exchange, world.state.codeTable);
+        openPackages(nullptr, world.exchange, world.state.codeTable);
         QCOMPARE(world.column(CodeTable::Identifier), QStringList({"a", "b", "c", loose}));
         QCOMPARE(world.column(CodeTable::Number), QStringList({"1", "2", "3", "4"}));
         QCOMPARE(factsOf(world.state.codeTable, 3).checkPart, "\x1D"
-                                                                      "91K");
+                                                              "91K");
 
         const ScriptedDialogs dialogs({{"смотреть нечего!", QMessageBox::Ok}});
-        nViwAgregatClick(nullptr, world.exchange, world.state.codeTable);
+        openPackages(nullptr, world.exchange, world.state.codeTable);
     }
 
     void unreadPackagesAreNotLost()
@@ -166,7 +161,7 @@ private slots:
         const ScriptedDialogs dialogs(
             {{"Упаковка (КИТУ, КИГУ, АТК) " + otherPackage + " не найдена", QMessageBox::Yes},
              {"Код " + empty + " не содержит вложенных элементов", QMessageBox::No}});
-        nViwAgregatClick(nullptr, world.exchange, world.state.codeTable);
+        openPackages(nullptr, world.exchange, world.state.codeTable);
         QCOMPARE(world.column(CodeTable::Identifier), QStringList({"a", otherPackage, empty}));
     }
 };

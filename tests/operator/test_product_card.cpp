@@ -157,7 +157,7 @@ private slots:
         QVERIFY(!report.contains("ГС1"));
         const ScriptedDialogs dialogs(
             {{"Проверка возможна только по GTIN или штрих-коду!", QMessageBox::Ok}});
-        N1rus1Click(nullptr, company.exchange, "146012345678901234", {});
+        showCardOfCode(nullptr, company.exchange, "146012345678901234", {});
     }
 };
 

@@ -74,8 +74,8 @@ void fillFromCards(CodeTable &table, const std::vector<GridModel::Row> &list,
     });
 }
 
-void btnFillGTINClick(QWidget *asking, ProgramState &state,
-                      const std::function<void()> &requestList)
+void fillFromSavedGoods(QWidget *asking, ProgramState &state,
+                        const std::function<void()> &requestList)
 {
     if (!canTakeProducts(asking, state.codeTable))
         return;
@@ -119,7 +119,7 @@ void addLabelFields(CodeTable &table, const QString &text)
     });
 }
 
-void nDopRekClick(QWidget *asking, ProgramState &state)
+void openLabelFields(QWidget *asking, ProgramState &state)
 {
     const Dialogs::ChosenFiles chosen = Dialogs::instance().openFile(
         asking, {.title = "Файл с дополнительными параметрами этикетки",

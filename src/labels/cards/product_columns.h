@@ -18,12 +18,12 @@ void fillFromCards(CodeTable &table, const std::vector<GridModel::Row> &list,
 
 /// "Заполнить таблицу по сохраненным GTIN". Without a saved list the user is offered to have it
 /// requested, once there is a function for that.
-void btnFillGTINClick(QWidget *asking, ProgramState &state,
-                      const std::function<void()> &requestList = {});
+void fillFromSavedGoods(QWidget *asking, ProgramState &state,
+                        const std::function<void()> &requestList = {});
 
 /// Adds the columns of a file with a line for each code of the table, the titles first. Fields
 /// stand between semicolons and may be quoted.
 void addLabelFields(CodeTable &table, const QString &text);
 
 /// "Открыть файл с дополнительными реквизитами"
-void nDopRekClick(QWidget *asking, ProgramState &state);
+void openLabelFields(QWidget *asking, ProgramState &state);

@@ -194,7 +194,7 @@ bool ReadCrptFile(QWidget *asking, ProgramState &state, const QString &fileName,
     return true;
 }
 
-void crpt1Click(QWidget *asking, ProgramState &state)
+void openCashExport(QWidget *asking, ProgramState &state)
 {
     const Dialogs::ChosenFiles chosen = askForFile(
         asking, state.settings, "PathCrpt",

@@ -39,8 +39,7 @@ private:
 
 /// Reads the file, puts the goods that it names into the code table and shows what it holds. The
 /// table stays when there are none. False, and why, when the file can't be read.
-bool ReadCrptFile(QWidget *asking, ProgramState &state, const QString &fileName,
-                  QString &error);
+bool ReadCrptFile(QWidget *asking, ProgramState &state, const QString &fileName, QString &error);
 
 /// "Просмотр файла выгрузки из ККТ *.crpt": asks for the file first.
-void crpt1Click(QWidget *asking, ProgramState &state);
+void openCashExport(QWidget *asking, ProgramState &state);

@@ -212,7 +212,7 @@ QStringList CardColumns::titles() const
     return titles;
 }
 
-void btnCheckGSClick(QWidget *asking, OperatorExchange &exchange, CodeTable &table)
+void fillFromCatalogue(QWidget *asking, OperatorExchange &exchange, CodeTable &table)
 {
     if (!canTakeProducts(asking, table))
         return;

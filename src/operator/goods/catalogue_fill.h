@@ -29,4 +29,4 @@ private:
 };
 
 /// "Заполнить таблицу данными из ГС1": asks the catalogue once for each GTIN in the code table.
-void btnCheckGSClick(QWidget *asking, OperatorExchange &exchange, CodeTable &table);
+void fillFromCatalogue(QWidget *asking, OperatorExchange &exchange, CodeTable &table);

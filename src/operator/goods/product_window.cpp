@@ -36,8 +36,8 @@ void showProductCard(QWidget *window, OperatorExchange &exchange, const QString 
         dialog.exec();
 }
 
-void N1rus1Click(QWidget *window, OperatorExchange &exchange, const QString &identifier,
-                 const DataMatrix &symbol)
+void showCardOfCode(QWidget *window, OperatorExchange &exchange, const QString &identifier,
+                    const DataMatrix &symbol)
 {
     const QString code = trimmedText(identifier);
     if (code.size() == 18 || (code.size() == 20 && code.startsWith("00"))) {

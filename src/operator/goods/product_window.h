@@ -19,5 +19,5 @@ void showProductCard(QWidget *window, OperatorExchange &exchange, const QString 
                      const DataMatrix &symbol);
 
 /// "Проверить в ГС1 РУС": the same for a code of the table.
-void N1rus1Click(QWidget *window, OperatorExchange &exchange, const QString &identifier,
-                 const DataMatrix &symbol);
+void showCardOfCode(QWidget *window, OperatorExchange &exchange, const QString &identifier,
+                    const DataMatrix &symbol);

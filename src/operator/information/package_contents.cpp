@@ -62,7 +62,7 @@ PackageContents GetPackageChildren(OperatorExchange &exchange, const QString &pa
     return contents;
 }
 
-void nViwAgregatClick(QWidget *asking, OperatorExchange &exchange, CodeTable &table)
+void openPackages(QWidget *asking, OperatorExchange &exchange, CodeTable &table)
 {
     const QString howTo = "Считайте КИТУ (КИГУ) сканером или загрузите из csv (pdf).";
     if (!table.hasCodes()) {

@@ -14,4 +14,4 @@ struct PackageContents {
 PackageContents GetPackageChildren(OperatorExchange &exchange, const QString &package);
 
 /// "Просмотр КМ в упаковках": puts the codes that packages hold in the place of the packages.
-void nViwAgregatClick(QWidget *asking, OperatorExchange &exchange, CodeTable &table);
+void openPackages(QWidget *asking, OperatorExchange &exchange, CodeTable &table);
