@@ -1,6 +1,7 @@
 #include "correction_tab.h"
 #include "ui_correction_tab.h"
 
+#include "activity.h"
 #include "code_questions.h"
 #include "correction_document.h"
 #include "customs_codes_window.h"
@@ -228,6 +229,7 @@ bool CorrectionTab::CheckKorrekt()
 
 void CorrectionTab::cbCisChangeClick()
 {
+    const Activity::Mark mark; // the table must not change between its check and the document
     AddSertKorr();
     if (CheckKorrekt() && confirmed(this, SendQuestion))
         CreateDocTrueApi(this, m_parts.exchange, body(correction()), "CIS_INFORMATION_CHANGE");

@@ -272,12 +272,14 @@ Remark RemarkTab::remark() const
 
 void RemarkTab::cbRemarkClick()
 {
+    const Activity::Mark mark; // the table must not change between its check and the document
     if (CheckRemark() && confirmed(this, SendQuestion))
         CreateDocTrueApi(this, m_parts.exchange, body(remark()), "LK_REMARK");
 }
 
 void RemarkTab::sbRemarkXMLClick()
 {
+    const Activity::Mark mark;
     if (!CheckRemark())
         return;
     saveUploadFile(this,

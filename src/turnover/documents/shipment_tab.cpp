@@ -1,6 +1,7 @@
 #include "shipment_tab.h"
 #include "ui_shipment_tab.h"
 
+#include "activity.h"
 #include "check_digits.h"
 #include "code_questions.h"
 #include "dates.h"
@@ -176,6 +177,7 @@ void ShipmentTab::SaveShipEAES()
 
 void ShipmentTab::btnSheepGoodsClick()
 {
+    const Activity::Mark mark; // the table must not change between its check and the document
     if (!CheckShipmentEAES() || !confirmed(this, SendQuestion))
         return;
     CreateDocTrueApi(this, m_parts.exchange, body(shipment()), "EAS_CROSSBORDER_EXPORT");
