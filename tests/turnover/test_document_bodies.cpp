@@ -1,6 +1,7 @@
 #include "correction_document.h"
 #include "eaeu_shipment.h"
 #include "product_group.h"
+#include "quoted.h"
 #include "remark_document.h"
 #include "test_registry.h"
 
@@ -10,9 +11,6 @@
 class TestDocumentBodies : public QObject
 {
     Q_OBJECT
-
-    /// Written with single quotes, to be read.
-    static QByteArray json(QByteArray text) { return text.replace('\'', '"'); }
 
 private slots:
     void bytes_data()
@@ -35,20 +33,20 @@ private slots:
                                {"Декларация о соответствии", "B", "05.03.2025"},
                                {"Свидетельство о гос. регистрации", "C", "----------"}},
                    .replacesPermits = true})
-            << json("{'participantInn':'7700000016','codes':[{"
-                    "'code':['0104601234567893215\\'0000000001','046012345678901234'],"
-                    "'tnved':'4011100009','productionDate':'2025-03-04',"
-                    "'expirationDate':'2027-12-31','vsd':'5a1e','emissionType':2,"
-                    "'permitDocsOperation':1,'permitDocs':["
-                    "{'permitDocNumber':'RU "
-                    "\\'A\\',\\'x\\':1','permitDocDate':'04.03.2025','permitDocType':1},"
-                    "{'permitDocNumber':'B','permitDocDate':'05.03.2025','permitDocType':2},"
-                    "{'permitDocNumber':'C','permitDocDate':'----------','permitDocType':4}]}]}");
+            << quoted("{'participantInn':'7700000016','codes':[{"
+                      "'code':['0104601234567893215\\'0000000001','046012345678901234'],"
+                      "'tnved':'4011100009','productionDate':'2025-03-04',"
+                      "'expirationDate':'2027-12-31','vsd':'5a1e','emissionType':2,"
+                      "'permitDocsOperation':1,'permitDocs':["
+                      "{'permitDocNumber':'RU "
+                      "\\'A\\',\\'x\\':1','permitDocDate':'04.03.2025','permitDocType':1},"
+                      "{'permitDocNumber':'B','permitDocDate':'05.03.2025','permitDocType':2},"
+                      "{'permitDocNumber':'C','permitDocDate':'----------','permitDocType':4}]}]}");
         QTest::newRow("correction, one fact")
             << body(Correction{
                    .participantInn = "7700000016", .codes = codes.first(1), .emissionType = 1})
-            << json("{'participantInn':'7700000016','codes':[{"
-                    "'code':['0104601234567893215\\'0000000001'],'emissionType':1}]}");
+            << quoted("{'participantInn':'7700000016','codes':[{"
+                      "'code':['0104601234567893215\\'0000000001'],'emissionType':1}]}");
 
         Remark remark{.participantInn = "7700000016",
                       .date = day,
@@ -59,19 +57,19 @@ private slots:
                                    {{}, codes.last(), "4011100003"}}};
         QTest::newRow("remark")
             << body(remark)
-            << json("{'participant_inn':'7700000016','remarking_date':'2025-03-04',"
-                    "'remarking_cause':'KM_SPOILED','products':["
-                    "{'last_uin':'0104601234567893215000000000001',"
-                    "'new_uin':'0104601234567893215\\'0000000001',"
-                    "'remarking_date':'2025-03-04','certificate_document_data':["
-                    "{'certificate_type':'CONFORMITY_DECLARATION',"
-                    "'certificate_date':'2024-01-02',"
-                    "'certificate_number':'ЕАЭС <1> & \\'2\\''}],'tnved_10':'4011100009'},"
-                    "{'new_uin':'046012345678901234','remarking_date':'2025-03-04',"
-                    "'certificate_document_data':["
-                    "{'certificate_type':'CONFORMITY_DECLARATION',"
-                    "'certificate_date':'2024-01-02',"
-                    "'certificate_number':'ЕАЭС <1> & \\'2\\''}],'tnved_10':'4011100003'}]}");
+            << quoted("{'participant_inn':'7700000016','remarking_date':'2025-03-04',"
+                      "'remarking_cause':'KM_SPOILED','products':["
+                      "{'last_uin':'0104601234567893215000000000001',"
+                      "'new_uin':'0104601234567893215\\'0000000001',"
+                      "'remarking_date':'2025-03-04','certificate_document_data':["
+                      "{'certificate_type':'CONFORMITY_DECLARATION',"
+                      "'certificate_date':'2024-01-02',"
+                      "'certificate_number':'ЕАЭС <1> & \\'2\\''}],'tnved_10':'4011100009'},"
+                      "{'new_uin':'046012345678901234','remarking_date':'2025-03-04',"
+                      "'certificate_document_data':["
+                      "{'certificate_type':'CONFORMITY_DECLARATION',"
+                      "'certificate_date':'2024-01-02',"
+                      "'certificate_number':'ЕАЭС <1> & \\'2\\''}],'tnved_10':'4011100003'}]}");
         remark.products.removeLast();
         QTest::newRow("remark, upload file")
             << uploadFile(remark)
@@ -111,20 +109,20 @@ private slots:
                               .codes = codes};
         QTest::newRow("shipment to Belarus")
             << body(shipment)
-            << json("{'sender_inn':'7700000016','receiver_inn':'190000001',"
-                    "'receiver_country_code':'112','receiver_gln':'4810000000001',"
-                    "'document_num':'7\\'/1','document_date':'2025-03-04',"
-                    "'transfer_date':'2025-03-05','products':["
-                    "{'cis':'0104601234567893215\\'0000000001'},"
-                    "{'cis':'046012345678901234'}]}");
+            << quoted("{'sender_inn':'7700000016','receiver_inn':'190000001',"
+                      "'receiver_country_code':'112','receiver_gln':'4810000000001',"
+                      "'document_num':'7\\'/1','document_date':'2025-03-04',"
+                      "'transfer_date':'2025-03-05','products':["
+                      "{'cis':'0104601234567893215\\'0000000001'},"
+                      "{'cis':'046012345678901234'}]}");
         shipment.country = EaeuShipment::Country::Kazakhstan;
         shipment.codes.removeFirst();
         QTest::newRow("shipment to Kazakhstan")
             << body(shipment)
-            << json("{'sender_inn':'7700000016','receiver_inn':'190000001',"
-                    "'receiver_country_code':'398','document_num':'7\\'/1',"
-                    "'document_date':'2025-03-04','transfer_date':'2025-03-05',"
-                    "'products':[{'cis':'046012345678901234'}]}");
+            << quoted("{'sender_inn':'7700000016','receiver_inn':'190000001',"
+                      "'receiver_country_code':'398','document_num':'7\\'/1',"
+                      "'document_date':'2025-03-04','transfer_date':'2025-03-05',"
+                      "'products':[{'cis':'046012345678901234'}]}");
     }
     void bytes()
     {

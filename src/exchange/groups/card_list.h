@@ -65,4 +65,8 @@ inline const CardColumn Status{"Статус", "", CardRole::Other, CardText::St
 inline const CardColumn StatusCode{"Статус", "goodStatus"};
 inline const CardColumn CardKind{"Тип карточки", "", CardRole::Other, CardText::SetKit};
 inline const CardColumn Sign{"Признак", "", CardRole::Other, CardText::TechKit};
+
+/// For groups of whose cards only this is known.
+inline const QList<CardColumn> OfAllRecords{Name,    Trademark, Kind,   Model,   CustomsCode,
+                                            Country, Producer,  Status, CardKind};
 } // namespace CardColumns

@@ -5,24 +5,9 @@ GroupDescription antisepticGroup()
     using namespace CardColumns;
     using namespace ReleaseMethod;
     using namespace CodeType;
-    // Of the cards only what all records have is known.
     return {
         .key = "antiseptic",
-        .cards =
-            {
-                .columns =
-                    {
-                        Name,
-                        Trademark,
-                        Kind,
-                        Model,
-                        CustomsCode,
-                        Country,
-                        Producer,
-                        Status,
-                        CardKind,
-                    },
-            },
+        .cards = {.columns = OfAllRecords},
         .orders =
             {
                 .templateId = "31",

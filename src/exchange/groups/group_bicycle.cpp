@@ -4,24 +4,9 @@ GroupDescription bicycleGroup()
 {
     using namespace CardColumns;
     using namespace ReleaseMethod;
-    // Of the cards only what all records have is known.
     return {
         .key = "bicycle",
-        .cards =
-            {
-                .columns =
-                    {
-                        Name,
-                        Trademark,
-                        Kind,
-                        Model,
-                        CustomsCode,
-                        Country,
-                        Producer,
-                        Status,
-                        CardKind,
-                    },
-            },
+        .cards = {.columns = OfAllRecords},
         .orders =
             {
                 .templateId = "11",

@@ -5,24 +5,9 @@ GroupDescription perfumeryGroup()
     using namespace CardColumns;
     using namespace ReleaseMethod;
     using namespace CodeType;
-    // Of the cards only what all records have is known.
     return {
         .key = "perfumery",
-        .cards =
-            {
-                .columns =
-                    {
-                        Name,
-                        Trademark,
-                        Kind,
-                        Model,
-                        CustomsCode,
-                        Country,
-                        Producer,
-                        Status,
-                        CardKind,
-                    },
-            },
+        .cards = {.columns = OfAllRecords},
         .orders =
             {
                 .templateId = "9",
