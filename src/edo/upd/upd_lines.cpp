@@ -1,0 +1,41 @@
+#include "upd_lines.h"
+
+#include "money.h"
+
+namespace
+{
+/// Quantity times price, to the nearest kopeck. Quantities count thousandths.
+qint64 costOf(qint64 quantity, qint64 price)
+{
+    return (quantity * price + 500) / 1000;
+}
+} // namespace
+
+void computeLine(UpdLine &line)
+{
+    if (!line.quantity || !(line.price || line.priceWithVat))
+        return;
+    const int percent = vatPercent(line.vatRate).value_or(0);
+    if (!line.priceWithVat) {
+        line.cost = costOf(*line.quantity, *line.price);
+        line.vat = vatOnTop(*line.cost, percent);
+        line.sum = *line.cost + *line.vat;
+        return;
+    }
+    line.sum = costOf(*line.quantity, *line.priceWithVat);
+    line.vat = vatWithin(*line.sum, percent);
+    line.cost = *line.sum - *line.vat;
+    line.price =
+        *line.quantity == 0 ? 0 : (*line.cost * 1000 + *line.quantity / 2) / *line.quantity;
+}
+
+UpdTotals totalsOf(const QVector<UpdLine> &lines)
+{
+    UpdTotals totals;
+    for (const UpdLine &line : lines) {
+        totals.cost += line.cost.value_or(0);
+        totals.vat += line.vat.value_or(0);
+        totals.sum += line.sum.value_or(0);
+    }
+    return totals;
+}
