@@ -1,0 +1,7 @@
+#pragma once
+
+#include "workbench_group.h"
+
+// One function a group, in its own folder.
+WorkbenchGroup tyresWorkbench();
+WorkbenchGroup clothingWorkbench();

@@ -1,0 +1,63 @@
+#pragma once
+
+#include <QLatin1StringView>
+#include <QMap>
+#include <QString>
+#include <QVector>
+
+#include <optional>
+
+/// Names a value of a card: its column, editor field and attribute in the catalogue all go by it.
+using CardField = QLatin1StringView;
+
+/// The values that cards of all groups have. A group names its own in its folder.
+namespace CardFields
+{
+inline constexpr CardField Name{"name"};
+inline constexpr CardField Brand{"brand"};
+inline constexpr CardField ArticleType{"articleType"}; ///< "Модель", "Артикул" or both
+inline constexpr CardField Article{"article"};
+inline constexpr CardField Heading{"heading"};         ///< four digits of the customs code
+inline constexpr CardField CustomsCode{"customsCode"}; ///< ten digits
+inline constexpr CardField Gtin{"gtin"};
+inline constexpr CardField Kind{"kind"};
+inline constexpr CardField Category{"category"};
+inline constexpr CardField Country{"country"}; ///< two letters
+inline constexpr CardField Registration{"registration"};
+inline constexpr CardField Declaration{"declaration"};
+inline constexpr CardField DeclarationDate{"declarationDate"}; ///< dates are dd.mm.yyyy
+inline constexpr CardField Certificate{"certificate"};
+inline constexpr CardField CertificateDate{"certificateDate"};
+inline constexpr CardField Refusal{"refusal"}; ///< why the goods need no permit
+inline constexpr CardField Producer{"producer"};
+inline constexpr CardField Importer{"importer"};
+inline constexpr CardField SupplierCode{"supplierCode"};
+inline constexpr CardField GoodId{"goodId"}; ///< the card's id in the catalogue; "" for a new one
+inline constexpr CardField Status{"status"}; ///< in words
+} // namespace CardFields
+
+enum class CardKind { Unit, Kit, Set, Technical };
+
+/// "Единица товара", "Комплект", "Набор", "Техническая карточка".
+QString cardKindText(CardKind kind);
+/// Also reads "Тех. карточка" and other cases of letters; nothing for any other text.
+std::optional<CardKind> cardKind(const QString &text);
+
+struct SetComponent {
+    QString gtin;
+    QString quantity;
+    QString name;
+};
+
+/// A product card of any group. The editor, a row of the table, the catalogue's JSON and a line of
+/// the GTIN list are each translated to it and from it, by the group's description.
+struct CatalogueCard {
+    QMap<CardField, QString> values;
+    QVector<SetComponent> components; ///< of a set
+    /// The catalogue didn't tell the card's attributes: it must not be sent, nor listed.
+    bool unread = false;
+
+    QString operator[](CardField field) const { return values.value(field); }
+    void set(CardField field, const QString &value) { values.insert(field, value); }
+    std::optional<CardKind> kind() const { return cardKind(values.value(CardFields::Kind)); }
+};

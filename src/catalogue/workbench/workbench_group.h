@@ -1,0 +1,152 @@
+#pragma once
+
+#include "catalogue_card.h"
+
+#include <QStringList>
+
+#include <functional>
+
+// What the catalogue workbench has to know of a product group. There is one window, one table, one
+// sender and one reader; they ask this description and never for the group's name. Whoever adds a
+// group writes a folder with its description and lists, and no line of the workbench.
+
+/// A column of the table of composed cards, in the table's order.
+struct TableColumn {
+    CardField field = {}; ///< empty: the column stands there for older files only
+    QString title = {};
+    bool onlyWhenFilled = false; ///< hidden and without title while no card has a value
+    bool isDate = false;
+};
+
+/// How a value travels in the catalogue's "good_attrs".
+enum class AttributeCodec {
+    Text,
+    TypedText,    ///< with "attr_value_type" out of `type`
+    GroundsText,  ///< with the type "ДА"
+    Permit,       ///< number ":::" yyyy-mm-dd; the date is in `type`
+    CountryCode,  ///< two letters here; the catalogue may answer with a name
+    UpToColon,    ///< "95: (650 КГ)" of the editor goes as "95"
+    TenDigits,    ///< the code in front of its description
+    WithoutDigits ///< read only: a value that begins with digits is passed over
+};
+
+struct CardAttribute {
+    int id = 0;
+    CardField field = {};
+    AttributeCodec codec = AttributeCodec::Text;
+    CardField type = {};    ///< what the codec needs besides `field`
+    bool evenEmpty = false; ///< sent without a value too
+    /// The attribute belongs to some cards only, of linen for example. All, when there is none.
+    std::function<bool(const CatalogueCard &)> when = {};
+};
+
+/// How the editor shows a value.
+enum class FieldControl {
+    Text,
+    LongText,
+    Choice,    ///< only what the list has
+    Suggestion ///< anything; the list helps
+};
+
+struct EditorField {
+    CardField field = {};
+    QString objectName = {}; ///< of its control, "acbPercent"
+    QString caption = {};
+    QString hint = {};
+    FieldControl control = FieldControl::Text;
+    QString preset = {};
+    /// What is offered; may depend on the card (kinds of a heading, categories of a code).
+    std::function<QStringList(const CatalogueCard &)> list = {};
+    bool besidePrevious = false; ///< in the row of the field before it
+    bool capitals = false;       ///< what is typed becomes upper case
+    int maxLength = 0;           ///< 0: any
+    bool optional = false;       ///< on the tab "Дополнительные реквизиты"
+    /// Whether cards like this one have the field. All, when there is none.
+    std::function<bool(const CatalogueCard &)> when = {};
+};
+
+/// A check box of the settings that says what the built name contains.
+struct NamingOption {
+    QString key = {};        ///< in the settings and for the group's `buildName`, "BrandNK"
+    QString objectName = {}; ///< "cbBrand"
+    QString caption = {};
+    bool preset = true;
+};
+struct Naming {
+    QMap<QString, bool> options; ///< by key
+    QString prefix;
+
+    bool operator[](const char *key) const { return options.value(QString::fromLatin1(key)); }
+};
+
+/// What keeps a card from being added or sent.
+struct CardFault {
+    CardField field = {}; ///< gets the focus
+    QString message = {};
+};
+
+/// What has to be said before a table is sent.
+struct TableFinding {
+    QString message = {};
+    bool mayGoOn = false; ///< a question, else a refusal
+};
+
+/// Texts and pauses of a group that differ from the usual ones.
+struct FeedWording {
+    QString moderationFailure = QStringLiteral(" при отправке на модерацию. ");
+    QString draftFailure = QStringLiteral(" при сохранении черновиков. ");
+    QString emptyAnswer =
+        QStringLiteral("Пришел пустой ответ при создании карточек. Попробуйте позже");
+    /// Said when the catalogue doesn't answer; the failure's own text when this is empty.
+    QString noAnswer = QStringLiteral(
+        "Национальный каталог не доступен или отсутствует интернет. Попробуйте позже");
+};
+
+struct WorkbenchGroup {
+    QString key = {}; ///< of the ProductGroup: "tires", "lp", "lp3v"
+
+    // The table
+    /// The columns for a table whose first card is this one: linen has others than clothing.
+    std::function<QVector<TableColumn>(const CatalogueCard &)> columns = {};
+
+    // The editor
+    QVector<CardKind> kinds = {}; ///< in the order of the list "Товар:"
+    QVector<EditorField> fields = {};
+    QStringList headings = {}; ///< "4011: Шины и покрышки ..."
+    /// "Описывать не обязательные реквизиты" stands before the second tab.
+    bool optionalSwitch = false;
+    bool nameAlwaysEditable = false;
+    bool hasCountry = true;
+
+    // The name
+    QVector<NamingOption> naming = {};
+    QString prefix = {}; ///< preset of "Текст в начале наименования: "; "" for none
+    bool namingPerGroup = false; ///< stored for the group, not for the participant
+    std::function<QString(const CatalogueCard &, const Naming &)> buildName = {};
+
+    // Rules
+    /// Tests what is the group's own; name, brand and GTIN are tested by the workbench.
+    std::function<std::optional<CardFault>(const CatalogueCard &)> check = {};
+    /// The card after `changed` got another value: presets of a heading, a category of a code.
+    std::function<void(CatalogueCard &, CardField changed)> react = {};
+    /// Whether both may stand in one table; a text for the user when not.
+    std::function<QString(const CatalogueCard &inTable, const CatalogueCard &added)> mayJoin = {};
+    /// Puts the cards right before they are sent, and tells what is wrong with them.
+    std::function<QVector<TableFinding>(QVector<CatalogueCard> &)> prepare = {};
+
+    // The catalogue
+    /// Ids differ in order between the table's feed, the editor's, and in what is read.
+    QVector<CardAttribute> tableAttributes = {};
+    QVector<CardAttribute> editorAttributes = {};
+    QVector<CardAttribute> readAttributes = {};
+    std::function<QString(const CatalogueCard &)> tnved = {};    ///< as the head of a card has it
+    std::function<QString(const QString &name)> categoryId = {}; ///< "" for an unknown one
+    bool sendsCategories = false;
+    FeedWording wording = {};
+    int largestBatch = 25; ///< cards in one request for attributes
+};
+
+/// Groups with a workbench, tyres first.
+const QVector<WorkbenchGroup> &workbenchGroups();
+/// Nothing when the group has none yet.
+const WorkbenchGroup *workbenchOf(const QString &key);
