@@ -1,11 +1,10 @@
 #include "aggregation_tab.h"
 #include "ui_aggregation_tab.h"
 
-#include "fields.h"
+#include "mass_packages_panel.h"
 #include "program_state.h"
 #include "sscc_panel.h"
 
-#include <QHeaderView>
 #include <QLineEdit>
 
 namespace
@@ -43,18 +42,17 @@ AggregationTab::AggregationTab(const DocumentParts &parts, std::function<bool()>
     : DocumentTab(parts, parent)
     , ui(std::make_unique<Ui::AggregationTab>())
     , m_sscc(new SsccPanel(m_state))
+    , m_mass(new MassPackagesPanel(m_state))
     , m_prepareLabels(std::move(prepareLabels))
 {
     ui->setupUi(this);
-    ui->lPanels->insertWidget(0, m_sscc);
+    ui->lPanels->addWidget(m_sscc);
+    ui->lPanels->addWidget(m_mass);
     m_sscc->hide();
-    // The panel came last, but Tab reaches it before the buttons at the bottom.
+    // The panels came last, but Tab reaches them before the buttons at the bottom.
     for (QWidget *button : {ui->sbStartPrint, ui->cbtnAgregatXML, ui->btnAgregat})
         setTabOrder(previousInFocusChain(), button);
-    ui->sgKitu->horizontalHeader()->hide();
     ui->cbATK->lineEdit()->setMaxLength(longestPackageCode);
-    keepDigits(ui->edDivKitu, 6);
-    ClearKituGrid();
 
     connect(ui->cbAgregat, &QComboBox::currentIndexChanged, this, &AggregationTab::cbAgregatChange);
     connect(ui->cbTypeUpak, &QComboBox::currentIndexChanged, this,
@@ -65,6 +63,9 @@ AggregationTab::AggregationTab(const DocumentParts &parts, std::function<bool()>
     connect(ui->sbParamKIGU, &QToolButton::clicked, this, &AggregationTab::sbParamKIGUClick);
     connect(ui->sbStartPrint, &QPushButton::clicked, this, &AggregationTab::sbStartPrintClick);
     connect(m_sscc, &SsccPanel::generated, ui->edSSCC, &QLineEdit::setText);
+    connect(m_sscc, &SsccPanel::divided, this, &AggregationTab::packagesFormed);
+    connect(m_mass, &MassPackagesPanel::divided, this, &AggregationTab::packagesFormed);
+    connect(m_mass, &MassPackagesPanel::saved, ui->pParamPrint, &QWidget::show);
     showFields();
 }
 
@@ -74,6 +75,7 @@ void AggregationTab::showAvailability(const Availability &available)
 {
     m_available = available;
     m_sscc->showAvailability(available);
+    m_mass->showAvailability(available);
     showFields();
 }
 
@@ -114,26 +116,36 @@ void AggregationTab::showFields()
     ui->btnSSCCGet->setEnabled(onePackage && m_available.tokenValid);
     ui->sbManyAgr->setEnabled(aggregation);
     ui->sbTsdAgr->setEnabled(aggregation);
-    for (QWidget *button : {ui->cbtnAgregatXML, ui->bDivKitu})
-        button->setEnabled(m_available.hasCodes);
+    ui->cbtnAgregatXML->setEnabled(m_available.hasCodes);
     disableUnbuilt();
 }
 
 void AggregationTab::disableUnbuilt()
 {
     for (QWidget *button : QWidgetList{ui->btnAgregat, ui->cbtnAgregatXML, ui->btnSSCCGet,
-                                       ui->sbManyAgr, ui->sbTsdAgr, ui->sbPrintSSCC, ui->sbOpenUpak,
-                                       ui->bDivKitu, ui->sbSaveKiguXls})
+                                       ui->sbManyAgr, ui->sbTsdAgr, ui->sbPrintSSCC})
         button->setEnabled(false);
 }
 
 void AggregationTab::cbAgregatChange()
 {
     m_sscc->hide();
-    ui->pMassKitu->hide();
+    m_mass->hide();
+    proposeOneDocument();
+    showFields();
+}
+
+void AggregationTab::proposeOneDocument()
+{
     // "One document for all" must not turn into "dissolve all".
     ui->cbKillAll->setChecked(ui->cbAgregat->currentIndex() == Aggregation &&
                               ui->cbTypeUpak->currentIndex() == Set);
+}
+
+/// The code table holds new packages with their contents.
+void AggregationTab::packagesFormed()
+{
+    proposeOneDocument();
     showFields();
 }
 
@@ -154,11 +166,8 @@ void AggregationTab::cbTypeUpakChange()
 
 void AggregationTab::ClearKituGrid()
 {
-    for (QWidget *panel : {ui->pDivKitu, ui->pSaveKiguXls, ui->pParamPrint, ui->pKituAll})
-        panel->hide();
-    ui->sgKitu->grid().replaceRows({}, 1);
-    ui->pColKITU->clear();
-    ui->pMassKitu->hide();
+    ui->pParamPrint->hide();
+    m_mass->ClearKituGrid();
 }
 
 void AggregationTab::sbStartPrintClick()
@@ -169,7 +178,7 @@ void AggregationTab::sbStartPrintClick()
 
 void AggregationTab::cbClearSSCCClick()
 {
-    ui->pMassKitu->hide();
+    m_mass->hide();
     if (m_sscc->showsParameters())
         m_sscc->hide();
     else
@@ -181,13 +190,13 @@ void AggregationTab::btnSSCCRndClick()
     if (const std::optional<QString> code = m_sscc->nextCode())
         ui->edSSCC->setText(*code);
     else
-        ui->pMassKitu->hide();
+        m_mass->hide();
 }
 
 void AggregationTab::sbParamKIGUClick()
 {
     m_sscc->hide();
-    ui->pMassKitu->setVisible(ui->pMassKitu->isHidden());
+    m_mass->setVisible(m_mass->isHidden());
 }
 
 void AggregationTab::rowChosen(int row)

@@ -5,6 +5,7 @@
 #include <functional>
 #include <memory>
 
+class MassPackagesPanel;
 class SsccPanel;
 
 namespace Ui
@@ -40,11 +41,14 @@ private:
 
     /// The code table holds packages with their contents.
     bool hasPackageTable() const;
+    void packagesFormed();
+    void proposeOneDocument();
     void showFields();
     void disableUnbuilt();
 
     std::unique_ptr<Ui::AggregationTab> ui;
     SsccPanel *m_sscc;
+    MassPackagesPanel *m_mass;
     Availability m_available;
     std::function<bool()> m_prepareLabels;
 };

@@ -31,6 +31,7 @@ public:
 
 signals:
     void generated(const QString &lastCode);
+    void divided(); ///< the code table holds packages with their contents now
 
 private:
     void btnSaveSSCCClick();
