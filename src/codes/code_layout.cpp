@@ -17,6 +17,14 @@ const CodeColumn productName{&CodeFacts::productName, "Наименование 
 const CodeLayout codes = {number, identifier, checkPart};
 const CodeLayout codesWithStatus = codes + CodeLayout{status, extendedStatus};
 
+/// They stay through the check before a shipment: the invoice takes its names from here.
+const CodeLayout accepted = {{&CodeFacts::actName, "Наименование"},
+                             {&CodeFacts::article, "Артикул продавца"},
+                             {&CodeFacts::size, "Размер"},
+                             {&CodeFacts::contentCount, "Количество"},
+                             {},
+                             {&CodeFacts::barcode, "Баркод"}};
+
 CodeLayout goods()
 {
     // Up to here stands what the saved list tells; its own first line has the titles.
@@ -88,17 +96,11 @@ const QHash<TableContent, CodeLayout> &layouts()
                                       {&CodeFacts::expirationDate, "Срок годности"},
                                       {&CodeFacts::contentCount, "Вложения"}}},
         {TableContent::ShippedCodes,
-         codes + CodeLayout{status,
-                            {&CodeFacts::extendedStatus, "Описание ошибки"},
-                            {},
-                            {},
-                            {},
-                            {},
-                            {},
-                            {},
-                            {&CodeFacts::ownerInn, "ИНН Владельца"},
-                            {&CodeFacts::ownerName, "Владелец"},
-                            {&CodeFacts::productName, "Наименование в ЧЗ"}}},
+         codes + CodeLayout{status, {&CodeFacts::extendedStatus, "Описание ошибки"}} + accepted +
+             CodeLayout{{&CodeFacts::ownerInn, "ИНН Владельца"},
+                        {&CodeFacts::ownerName, "Владелец"},
+                        {&CodeFacts::productName, "Наименование в ЧЗ"}}},
+        {TableContent::Act, codes + CodeLayout{{}, {}} + accepted},
         {TableContent::ReportedCodes,
          codes + CodeLayout{status, {&CodeFacts::extendedStatus, "Результат обработки"}}},
         {TableContent::Goods, goods()},
@@ -172,7 +174,8 @@ CodeLayout layoutWithTitles(const QStringList &titles, TableSource source)
 
     QList<TableContent> candidates = {TableContent::Codes,    TableContent::Statuses,
                                       TableContent::Receipts, TableContent::ReportedCodes,
-                                      TableContent::Goods,    TableContent::ProducerCodes};
+                                      TableContent::Goods,    TableContent::ProducerCodes,
+                                      TableContent::Act};
     if (isMarketplace(source))
         candidates = {TableContent::Sales, TableContent::CheckedSales};
     else if (source == TableSource::Agregat)
