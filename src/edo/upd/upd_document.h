@@ -47,6 +47,8 @@ struct UpdParty {
     PersonName person; ///< the entrepreneur; for a selling company its head
     QString edoId;
     UpdAddress address;
+
+    bool isPerson() const { return inn.trimmed().size() == 12; }
 };
 
 struct UpdSigner {
