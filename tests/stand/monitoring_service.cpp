@@ -138,6 +138,7 @@ MonitoringService::MonitoringService(PracticeServer &server, const SignInService
 {
     handle("POST", "/api/v3/true-api/cises/info", &MonitoringService::codeInformation);
     handle("POST", "/api/v3/true-api/cises/short/list", &MonitoringService::codeStates);
+    handle("POST", "/api/v4/true-api/cises/search", &MonitoringService::codeSearch);
     handle("POST", "/api/v3/true-api/cises/history", &MonitoringService::codeHistory);
     handle("POST", "/api/v3/true-api/lk/documents/create", &MonitoringService::createDocument);
     handle("GET", "/api/v4/true-api/doc/list", &MonitoringService::documentList);
@@ -231,6 +232,32 @@ PracticeReply MonitoringService::codeStates(const PracticeRequest &request, cons
             answer.push_back({{"errorMessage", "Код маркировки не найден"}, {"errorCode", "404"}});
     }
     return {200, toBytes(answer)};
+}
+
+PracticeReply MonitoringService::codeSearch(const PracticeRequest &request, const QString &inn)
+{
+    const std::optional<Json> body = parseJson(request.body);
+    const Json question = body.value_or(Json());
+    const Json &filter = memberOf(question, "filter");
+    const Json &page = memberOf(question, "pagination");
+    const int most = textOf(page, "perPage").toInt();
+    if (!filter.is_object() || most < 1 || most > int(mostCodes))
+        return refusal(400, "Укажите filter и pagination.perPage от 1 до 1000");
+    const Json &groups = memberOf(filter, "productGroups");
+    const bool wantsPackages = textOf(filter, "haveChildren") == "true";
+    Json results = Json::array();
+    for (const MarkedUnit &unit : m_books.unitsOf(inn)) {
+        if (int(results.size()) == most)
+            break;
+        if (wantsPackages == unit.children.isEmpty() ||
+            std::find(groups.begin(), groups.end(), Json(unit.productGroup)) == groups.end())
+            continue;
+        results.push_back({{"cis", unit.cis},
+                           {"generalPackageType", unit.generalPackageType},
+                           {"status", unit.status},
+                           {"ownerInn", unit.ownerInn}});
+    }
+    return {200, toBytes({{"result", results}, {"isLastPage", int(results.size()) < most}})};
 }
 
 PracticeReply MonitoringService::codeHistory(const PracticeRequest &request, const QString &)

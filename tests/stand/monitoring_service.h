@@ -50,6 +50,7 @@ private:
 
     PracticeReply codeInformation(const PracticeRequest &request, const QString &inn);
     PracticeReply codeStates(const PracticeRequest &request, const QString &inn);
+    PracticeReply codeSearch(const PracticeRequest &request, const QString &inn);
     PracticeReply codeHistory(const PracticeRequest &request, const QString &inn);
     PracticeReply createDocument(const PracticeRequest &request, const QString &inn);
     PracticeReply documentList(const PracticeRequest &request, const QString &inn);

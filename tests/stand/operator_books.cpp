@@ -92,6 +92,20 @@ std::optional<MarkedUnit> OperatorBooks::unit(const QString &code) const
     return *found;
 }
 
+QList<MarkedUnit> OperatorBooks::unitsOf(const QString &inn) const
+{
+    const QMutexLocker lock(&m_mutex);
+    QList<MarkedUnit> units;
+    for (const MarkedUnit &unit : m_units) {
+        if (unit.ownerInn == inn)
+            units << unit;
+    }
+    std::sort(units.begin(), units.end(), [](const MarkedUnit &a, const MarkedUnit &b) {
+        return std::pair(a.emitted, a.cis) < std::pair(b.emitted, b.cis);
+    });
+    return units;
+}
+
 bool OperatorBooks::setStatus(const QString &code, const QString &status, const QString &documentId,
                               const QString &documentType)
 {

@@ -43,6 +43,7 @@ struct MarkedUnit {
     QString producerInn;
     QString emissionType = "LOCAL";
     QString packageType = "UNIT";
+    QString generalPackageType = "UNIT"; ///< the search's word: "BOX", "GROUP", "SET", "ATK"
     QString status = "EMITTED";
     QString statusEx = "EMPTY";
     QString withdrawReason = {};
@@ -78,6 +79,8 @@ public:
     void enter(const MarkedUnit &unit);
     /// By identifier or by whole code.
     std::optional<MarkedUnit> unit(const QString &code) const;
+    /// A company's codes, the oldest first.
+    QList<MarkedUnit> unitsOf(const QString &inn) const;
     /// Writes a new status, with the document that brought it; false when the code is unknown.
     bool setStatus(const QString &code, const QString &status, const QString &documentId = {},
                    const QString &documentType = {});
