@@ -24,6 +24,13 @@ SignQuestion::Field signerFieldOf(const UpdDocument &document)
                                                      : SignQuestion::Field::Ogrn;
 }
 
+UpdSigner storedSigner(const ProgramState &state)
+{
+    const QString &inn = state.participant.inn();
+    return {inn.isEmpty() ? QString() : state.settings.ReadString(inn, "Post"),
+            TSignForm::SplitFIO(state.settings.ReadString("Ovner", "Person"))};
+}
+
 TSignForm::TSignForm(ProgramState &state, const SignQuestion &question, QWidget *parent)
     : QDialog(parent)
     , ui(std::make_unique<Ui::TSignForm>())
@@ -32,9 +39,8 @@ TSignForm::TSignForm(ProgramState &state, const SignQuestion &question, QWidget 
 {
     ui->setupUi(this);
     setWindowTitle(question.title);
-    if (const QString inn = state.participant.inn(); !inn.isEmpty())
-        m_post = state.settings.ReadString(inn, "Post");
-    const PersonName person = SplitFIO(state.settings.ReadString("Ovner", "Person"));
+    const auto [post, person] = storedSigner(state);
+    m_post = post;
     ui->edFam->setText(person.surname);
     ui->edName->setText(person.name);
     ui->edOtch->setText(person.patronymic);

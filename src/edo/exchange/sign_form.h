@@ -28,6 +28,9 @@ struct SignQuestion {
 /// What has to be asked before this document can be written.
 SignQuestion::Field signerFieldOf(const UpdDocument &document);
 
+/// Who has signed the last time.
+UpdSigner storedSigner(const ProgramState &state);
+
 /// Asks who signs. Whatever exec() returns besides Sign and Draft means that the user has
 /// thought better of it.
 class TSignForm : public QDialog

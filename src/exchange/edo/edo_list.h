@@ -28,11 +28,11 @@ QStringList edoTitles(EdoDirection direction);
 
 /// A document of the list, and what can be done with it.
 struct ListedEdoDocument {
-    EdoDirection direction;
-    QString id;
-    QString type; ///< the service's code; incoming documents only
-    QString typeName;
-    QString status;
+    EdoDirection direction = EdoDirection::Incoming;
+    QString id = {};
+    QString type = {}; ///< the service's code; incoming documents only
+    QString typeName = {};
+    QString status = {};
 
     bool canBeAccepted() const;
     bool canBeViewed() const;
