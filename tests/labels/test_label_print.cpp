@@ -206,6 +206,7 @@ private slots:
         QVERIFY(writeWholeFile(Folders::programFolder() + "/SSCC.fr3", "<TfrxReport"));
         const ScriptedDialogs dialogs({{"Не удалось открыть макет", QMessageBox::Ok}});
         tab.showSsccLabels({sscc}, PrintTab::SsccSymbol::Gs1);
+        QVERIFY(QFile::remove(Folders::programFolder() + "/SSCC.fr3"));
     }
 
     void newBarcodesGoOnAfterEachPrint()

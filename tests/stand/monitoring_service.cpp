@@ -213,7 +213,7 @@ PracticeReply MonitoringService::codeInformation(const PracticeRequest &request,
             answer.push_back(Json{{"cisInfo", describe(*unit, code, m_books)}});
         else
             answer.push_back({{"cisInfo", Json{{"requestedCis", code}}},
-                              {"errorMessage", "Код маркировки не найден"},
+                              {"errorMessage", "КМ/КИ не найден"},
                               {"errorCode", "404"}});
     }
     return {200, toBytes(answer)};
