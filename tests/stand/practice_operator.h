@@ -1,6 +1,6 @@
 #pragma once
 
-#include "catalogue_service.h"
+#include "card_workshop.h"
 #include "edo_service.h"
 #include "monitoring_service.h"
 #include "operator_books.h"
@@ -30,4 +30,5 @@ struct PracticeOperator {
     MonitoringService monitoring{server, signIn, books};
     CatalogueService catalogue{server, signIn, books};
     EdoService edo{server, signIn, books, monitoring};
+    CardWorkshop cards{server, signIn, catalogue};
 };
