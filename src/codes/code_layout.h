@@ -32,12 +32,6 @@ struct CodeFacts {
     QString contentCount;
     QString agentInn;
 
-    // As a marketplace's acceptance act tells them.
-    QString actName;
-    QString article;
-    QString size;
-    QString barcode;
-
     QString catalogueStatus; ///< of the product's card
     QString printedName;     ///< the participant's own, for labels
     QString price;
@@ -92,7 +86,8 @@ enum class TableContent {
     Packages,      ///< codes and the package of each
     PackageCodes,  ///< bare SSCC
     Receipts,      ///< codes that a cash register has sold
-    Act,           ///< codes or boxes that a marketplace has accepted
+    FoundCodes,    ///< the participant's codes that the operator has found
+    SoldCodes,     ///< those that his cash registers have withdrawn
 };
 const CodeLayout &codeLayout(TableContent content);
 

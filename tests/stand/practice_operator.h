@@ -1,7 +1,6 @@
 #pragma once
 
-#include "card_workshop.h"
-#include "edo_service.h"
+#include "catalogue_service.h"
 #include "monitoring_service.h"
 #include "operator_books.h"
 #include "practice_server.h"
@@ -29,6 +28,4 @@ struct PracticeOperator {
     StationReports reports{server, signIn, books};
     MonitoringService monitoring{server, signIn, books};
     CatalogueService catalogue{server, signIn, books};
-    EdoService edo{server, signIn, books, monitoring};
-    CardWorkshop cards{server, signIn, catalogue};
 };

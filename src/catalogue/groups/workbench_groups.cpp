@@ -2,14 +2,9 @@
 
 #include <algorithm>
 
-std::function<QStringList(const CatalogueCard &)> fixedList(const QStringList &entries)
-{
-    return [entries](const CatalogueCard &) { return entries; };
-}
-
 const QVector<WorkbenchGroup> &workbenchGroups()
 {
-    static const QVector<WorkbenchGroup> groups{tyresWorkbench(), clothingWorkbench()};
+    static const QVector<WorkbenchGroup> groups{};
     return groups;
 }
 

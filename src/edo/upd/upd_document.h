@@ -47,8 +47,6 @@ struct UpdParty {
     PersonName person; ///< the entrepreneur; for a selling company its head
     QString edoId;
     UpdAddress address;
-
-    bool isPerson() const { return inn.trimmed().size() == 12; }
 };
 
 struct UpdSigner {
@@ -103,10 +101,7 @@ struct UpdTotals {
 
 struct UpdDocument {
     UpdFormat format = UpdFormat::V503;
-    QString version;  ///< of a file that was read, "5.02" for example
-    QString fileId;   ///< of a file that was read
-    QString currency; ///< its code in a file that was read, "643" for roubles
-    QString kind;     ///< the function as a file that was read names it, which may be a third one
+    QString version; ///< of a file that was read, "5.02" for example
     UpdFunction function = UpdFunction::Invoice;
     int operation = 0;        ///< place in the format's list of kinds of operation
     int withdrawalReason = 0; ///< 1 to 4; 0 for none

@@ -11,7 +11,6 @@
 #include "program_state.h"
 #include "report_output.h"
 #include "short_list.h"
-#include "sscc_layout.h"
 #include "text.h"
 
 #include <QFileInfo>
@@ -201,11 +200,9 @@ void PrintTab::pdf2Click()
         .exec();
 }
 
-void PrintTab::showSsccLabels(const QStringList &codes, SsccSymbol symbol)
+void PrintTab::showSsccLabels(const ReportTemplate &layout, const QString &layoutName,
+                              const QStringList &codes, SsccSymbol symbol)
 {
-    const std::optional<ReportTemplate> layout = ssccLayout(this);
-    if (!layout)
-        return;
     LabelOptions packages = options(true);
     packages.ean.source = LabelEan::Sscc;
     packages.hasBarcode = true;
@@ -214,10 +211,7 @@ void PrintTab::showSsccLabels(const QStringList &codes, SsccSymbol symbol)
     for (const QString &code : codes)
         rows.push_back({QString::number(rows.size() + 1), code, {}});
     LabelSource source(std::move(rows), codeLayout(TableContent::Codes), packages);
-    const PreparedReport report = [&] {
-        const Busy busy(this);
-        return PreparedReport(*layout, source);
-    }();
-    showReportPreview(this, report, {.title = labelTitle, .printer = ui->cbPrint->currentText()},
-                      listener(source, "SSCC"));
+    showReportPreview(this, PreparedReport(layout, source),
+                      {.title = labelTitle, .printer = ui->cbPrint->currentText()},
+                      listener(source, layoutName));
 }

@@ -26,17 +26,11 @@ public:
     void ClearKituGrid();
 
 signals:
-    void loaded();  ///< codes of packages that are still empty
     void divided(); ///< the code table holds packages with their contents now
     void saved();   ///< and they lie in a workbook
 
 private:
-    void sbOpenUpakClick();
-    void bDivKituClick();
-    void sbSaveKiguXlsClick();
-
-    void showPackages(std::vector<QStringList> rows);
-    bool saveLeftOver(int firstPackage, int firstContent);
+    void disableUnbuilt();
 
     std::unique_ptr<Ui::MassPackagesPanel> ui;
     ProgramState &m_state;
