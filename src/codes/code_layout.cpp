@@ -16,9 +16,14 @@ const CodeColumn productName{&CodeFacts::productName, "Наименование 
 
 const CodeLayout codes = {number, identifier, checkPart};
 const CodeLayout codesWithStatus = codes + CodeLayout{status, extendedStatus};
-const CodeLayout ownCodes = codesWithStatus + CodeLayout{productName,
-                                                         {&CodeFacts::ownerName, "Владелец (4)"},
-                                                         {&CodeFacts::ownerInn, "ИНН (5)"}};
+
+/// They stay through the check before a shipment: the invoice takes its names from here.
+const CodeLayout accepted = {{&CodeFacts::actName, "Наименование"},
+                             {&CodeFacts::article, "Артикул продавца"},
+                             {&CodeFacts::size, "Размер"},
+                             {&CodeFacts::contentCount, "Количество"},
+                             {},
+                             {&CodeFacts::barcode, "Баркод"}};
 
 CodeLayout goods()
 {
@@ -91,17 +96,11 @@ const QHash<TableContent, CodeLayout> &layouts()
                                       {&CodeFacts::expirationDate, "Срок годности"},
                                       {&CodeFacts::contentCount, "Вложения"}}},
         {TableContent::ShippedCodes,
-         codes + CodeLayout{status,
-                            {&CodeFacts::extendedStatus, "Описание ошибки"},
-                            {},
-                            {},
-                            {},
-                            {},
-                            {},
-                            {},
-                            {&CodeFacts::ownerInn, "ИНН Владельца"},
-                            {&CodeFacts::ownerName, "Владелец"},
-                            {&CodeFacts::productName, "Наименование в ЧЗ"}}},
+         codes + CodeLayout{status, {&CodeFacts::extendedStatus, "Описание ошибки"}} + accepted +
+             CodeLayout{{&CodeFacts::ownerInn, "ИНН Владельца"},
+                        {&CodeFacts::ownerName, "Владелец"},
+                        {&CodeFacts::productName, "Наименование в ЧЗ"}}},
+        {TableContent::Act, codes + CodeLayout{{}, {}} + accepted},
         {TableContent::ReportedCodes,
          codes + CodeLayout{status, {&CodeFacts::extendedStatus, "Результат обработки"}}},
         {TableContent::Goods, goods()},
@@ -135,10 +134,6 @@ const QHash<TableContent, CodeLayout> &layouts()
           {&CodeFacts::receiptNumber, "Номер"},
           {&CodeFacts::price, "Цена"},
           {&CodeFacts::productName, "Наименование"}}},
-        {TableContent::FoundCodes,
-         ownCodes + CodeLayout{{&CodeFacts::emissionType, "Тип эмиссии"},
-                               {&CodeFacts::emissionDate, "Дата эмиссии"}}},
-        {TableContent::SoldCodes, ownCodes + CodeLayout{{&CodeFacts::receiptDate, "Дата (6)"}}},
     };
     return layouts;
 }
@@ -177,10 +172,10 @@ CodeLayout layoutWithTitles(const QStringList &titles, TableSource source)
     if (!titles.isEmpty() && titles.last() == mark.title)
         return layoutWithTitles(titles.sliced(0, titles.size() - 1), source) + CodeLayout{mark};
 
-    QList<TableContent> candidates = {TableContent::Codes,      TableContent::Statuses,
-                                      TableContent::Receipts,   TableContent::ReportedCodes,
-                                      TableContent::Goods,      TableContent::ProducerCodes,
-                                      TableContent::FoundCodes, TableContent::SoldCodes};
+    QList<TableContent> candidates = {TableContent::Codes,    TableContent::Statuses,
+                                      TableContent::Receipts, TableContent::ReportedCodes,
+                                      TableContent::Goods,    TableContent::ProducerCodes,
+                                      TableContent::Act};
     if (isMarketplace(source))
         candidates = {TableContent::Sales, TableContent::CheckedSales};
     else if (source == TableSource::Agregat)

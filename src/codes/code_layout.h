@@ -32,6 +32,12 @@ struct CodeFacts {
     QString contentCount;
     QString agentInn;
 
+    // As a marketplace's acceptance act tells them.
+    QString actName;
+    QString article;
+    QString size;
+    QString barcode;
+
     QString catalogueStatus; ///< of the product's card
     QString printedName;     ///< the participant's own, for labels
     QString price;
@@ -86,8 +92,7 @@ enum class TableContent {
     Packages,      ///< codes and the package of each
     PackageCodes,  ///< bare SSCC
     Receipts,      ///< codes that a cash register has sold
-    FoundCodes,    ///< the participant's codes that the operator has found
-    SoldCodes,     ///< those that his cash registers have withdrawn
+    Act,           ///< codes or boxes that a marketplace has accepted
 };
 const CodeLayout &codeLayout(TableContent content);
 

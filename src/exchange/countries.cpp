@@ -1,5 +1,9 @@
 #include "countries.h"
 
+#include <QHash>
+
+#include <algorithm>
+
 const QStringList &countries()
 {
     static const QStringList list = {
@@ -256,4 +260,32 @@ const QStringList &countries()
         "392: ЯПОНИЯ (JP|JPN)",
     };
     return list;
+}
+
+QString countryEntry(const QString &code)
+{
+    const QString key = '(' + code + '|';
+    const QStringList &all = countries();
+    const auto found = std::find_if(all.begin(), all.end(), [&](const QString &entry) {
+        return code.size() == 2 && entry.contains(key);
+    });
+    return found == all.end() ? QString() : *found;
+}
+
+QString countryCode(const QString &text)
+{
+    static const QHash<QString, QString> byName = [] {
+        QHash<QString, QString> codes = {
+            {"США", "US"},
+            {"ВЕЛИКОБРИТАНИЯ", "GB"},
+            {"КНР (КИТАЙСКАЯ НАРОДНАЯ РЕСПУБЛИКА)", "CN"},
+        };
+        for (const QString &entry : countries()) {
+            const qsizetype bracket = entry.lastIndexOf(" (");
+            codes.insert(entry.mid(5, bracket - 5), entry.mid(bracket + 2, 2));
+        }
+        return codes;
+    }();
+    const QString wanted = text.trimmed().toUpper();
+    return countryEntry(wanted).isEmpty() ? byName.value(wanted) : wanted;
 }

@@ -71,6 +71,14 @@ HttpReply OperatorExchange::askMonitoring(const QString &path, HttpRequest reque
     return askWithToken(request);
 }
 
+HttpReply OperatorExchange::askEdoLite(const QString &path, HttpRequest request)
+{
+    request.url = serviceUrl(m_state.settings, Service::EdoLite, path);
+    request.awaited = serviceName(Service::EdoLite);
+    request.keepAliveSeconds = 300;
+    return askWithToken(request);
+}
+
 HttpReply OperatorExchange::askCatalogue(const QString &path)
 {
     HttpRequest request;

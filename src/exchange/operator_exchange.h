@@ -39,6 +39,9 @@ public:
     /// percent-encoded (see urlPart).
     HttpReply askMonitoring(const QString &path, HttpRequest request = {});
 
+    /// A request to the exchange of electronic documents, on the same terms.
+    HttpReply askEdoLite(const QString &path, HttpRequest request = {});
+
     /// A question to the national catalogue with the operator token.
     HttpReply askCatalogue(const QString &path);
 

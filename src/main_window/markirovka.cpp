@@ -135,8 +135,15 @@ void TMarkirovka::addTabs()
     add(ui->tsReceipt, new WithdrawalTab(parts));
     add(ui->tsKill, new WriteOffTab(parts));
     add(ui->tsNabor, new SetsTab(parts));
-    add(ui->tsAgregat,
-        new AggregationTab(parts, [this] { return prepareLabelTask(this, m_state.codeTable); }));
+    auto *packages = add(ui->tsAgregat, new AggregationTab(parts, [this] {
+                             return prepareLabelTask(this, m_state.codeTable);
+                         }));
+    connect(packages, &AggregationTab::ssccLabelWanted, m_print, [this](const QString &sscc) {
+        m_print->showSsccLabels({sscc}, PrintTab::SsccSymbol::Gs1);
+    });
+    connect(packages, &AggregationTab::ssccLabelsWanted, m_print, [this](const QStringList &codes) {
+        m_print->showSsccLabels(codes, PrintTab::SsccSymbol::Plain);
+    });
     add(ui->tsATK, new AtkTab(parts));
     add(ui->tsReturn, new ReturnTab(parts));
     add(ui->tsRemark, new RemarkTab(parts));

@@ -3,6 +3,7 @@
 #include "check_digits.h"
 #include "product_group.h"
 #include "text.h"
+#include "whole_file.h"
 
 #include <algorithm>
 
@@ -41,6 +42,36 @@ CustomsTree tyres()
 }
 } // namespace
 
+// Resources of a library have to be asked for, and this may only be done outside of all namespaces.
+static void initCodeFiles()
+{
+    Q_INIT_RESOURCE(customs_codes);
+}
+
+namespace
+{
+/// The file has a tab for each level.
+CustomsTree clothing()
+{
+    initCodeFiles();
+    CustomsTree tree;
+    QStringList chapters;
+    const QString text =
+        QString::fromUtf8(readWholeFile(":/customs/clothing_codes.txt").value_or(QByteArray()));
+    for (const QString &line : text.split(u'\n', Qt::SkipEmptyParts)) {
+        const int level = int(line.lastIndexOf(u'\t')) + 1;
+        tree.nodes << CustomsNode{level, line.mid(level)};
+        if (level == 0)
+            chapters << line;
+    }
+    tree.heading = " \r\nКОДЫ ТОВАРНОЙ НОМЕНКЛАТУРЫ ПОДЛЕЖАЩИЕ МАРКИРОВКЕ\r\n \r\n" +
+                   chapters.join("\r\n") +
+                   "\r\n \r\nДЛЯ СПРАВКИ!!!\r\nКлассификатор ТН ВЭД (Товарная Номенклатура "
+                   "Внешне-Экономической Деятельности)";
+    return tree;
+}
+} // namespace
+
 QString CustomsNode::code() const
 {
     const QString code = text.left(codeLength);
@@ -51,7 +82,10 @@ const CustomsTree &customsTree(const ProductGroup &group)
 {
     static const CustomsTree none;
     static const CustomsTree ofTyres = tyres();
-    return group.codeTreeForm == "tires_OpisanieFRM" ? ofTyres : none;
+    static const CustomsTree ofClothing = clothing();
+    if (group.codeTreeForm == "tires_OpisanieFRM")
+        return ofTyres;
+    return group.codeTreeForm == "lp_OpisanieFRM" ? ofClothing : none;
 }
 
 bool isMarkedCustomsCode(const ProductGroup &group, const QString &code)

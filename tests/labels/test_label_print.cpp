@@ -1,15 +1,20 @@
 #include "print_tab.h"
 
+#include "folders.h"
 #include "label_samples.h"
 #include "marking_code.h"
+#include "next_dialog.h"
 #include "pdf_codes.h"
 #include "prepared_report.h"
 #include "report_output.h"
+#include "report_preview.h"
 #include "scripted_dialogs.h"
+#include "sscc_layout.h"
 #include "symbol_search.h"
 #include "test_parts.h"
 #include "test_registry.h"
 #include "test_state.h"
+#include "whole_file.h"
 
 #include <QAction>
 #include <QApplication>
@@ -47,15 +52,18 @@ QString scan(const QImage &page, const QRectF &place)
     return readSymbol(page.copy(QRectF(seen.topLeft() * dots, seen.size() * dots).toRect()));
 }
 
-/// The barcode on the first page, as a scanner sends it.
-QString scanEan(const QString &pdf)
+/// The barcode on the page, as a scanner sends it.
+QString scanBars(const QImage &page, ZXing::BarcodeFormat format)
 {
-    const QImage page = printedPages(pdf).value(0);
     const ZXing::ImageView view(page.constBits(), page.width(), page.height(),
                                 ZXing::ImageFormat::Lum, int(page.bytesPerLine()));
-    const ZXing::Result result =
-        ZXing::ReadBarcode(view, ZXing::DecodeHints().setFormats(ZXing::BarcodeFormat::EAN13));
+    const ZXing::Result result = ZXing::ReadBarcode(view, ZXing::DecodeHints().setFormats(format));
     return QString::fromStdWString(result.text());
+}
+
+QString scanEan(const QString &pdf)
+{
+    return scanBars(printedPages(pdf).value(0), ZXing::BarcodeFormat::EAN13);
 }
 } // namespace
 
@@ -164,6 +172,41 @@ private slots:
         const PreparedReport report(*layouts.load(nullptr, LabelLayouts::Label58x40), source);
         QCOMPARE(saveReportPdf(report, pdf, {}), "");
         QTEST(scan(printedPages(pdf).value(0), QRectF(2, 2, 22, 22)), "scanned");
+    }
+
+    void packageLabels()
+    {
+        TestState world;
+        const auto state = world.start();
+        TestParts parts(*state);
+        PrintTab tab(parts, [] { return true; });
+        const QString sscc = "146012345600000013";
+        {
+            const ScriptedDialogs dialogs({{"Хотите скачать его сейчас?", QMessageBox::No}});
+            tab.showSsccLabels({sscc}, PrintTab::SsccSymbol::Gs1);
+        }
+        bool isShown = false;
+        {
+            const ScriptedDialogs dialogs({{"Хотите скачать его сейчас?", QMessageBox::Yes},
+                                           {"успешно сохранен", QMessageBox::Ok}});
+            inNextDialog<ReportPreview>([&](ReportPreview &) { isShown = true; });
+            tab.showSsccLabels({sscc}, PrintTab::SsccSymbol::Gs1);
+        }
+        QVERIFY(isShown);
+
+        LabelOptions options;
+        options.ean.source = LabelEan::Sscc;
+        LabelSource source({{"1", sscc, ""}}, codeLayout(TableContent::Codes), options);
+        const QString pdf = world.folder.filePath("1.pdf");
+        QCOMPARE(saveReportPdf(PreparedReport(*ssccLayout(nullptr), source), pdf, {}), "");
+        const QImage page = printedPages(pdf).value(0);
+        QCOMPARE(scan(page, QRectF(3, 22, 16, 16)), GS + "00" + sscc);
+        QCOMPARE(scanBars(page, ZXing::BarcodeFormat::Code128), "00" + sscc);
+
+        QVERIFY(writeWholeFile(Folders::programFolder() + "/SSCC.fr3", "<TfrxReport"));
+        const ScriptedDialogs dialogs({{"Не удалось открыть макет", QMessageBox::Ok}});
+        tab.showSsccLabels({sscc}, PrintTab::SsccSymbol::Gs1);
+        QVERIFY(QFile::remove(Folders::programFolder() + "/SSCC.fr3"));
     }
 
     void newBarcodesGoOnAfterEachPrint()

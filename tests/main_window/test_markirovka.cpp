@@ -149,10 +149,7 @@ private slots:
     {
         // What is still to be built can't be used at all. Whoever builds it strikes it off here.
         static const QStringList unbuilt =
-            QString("btnSheepGoods sbCheckSSCC btnSSCCGet sbAtkGet "
-                    "cbtnAgregatXML sbATK_XML "
-                    "sbPrintAllSSCC bDivKitu sbSaveSsccExcel bDivSScc")
-                .split(' ');
+            QString("btnSheepGoods btnSSCCGet sbAtkGet cbtnAgregatXML sbATK_XML").split(' ');
         QFETCH(QString, controls);
         QFETCH(Sign, sign);
         QFETCH(QList<bool>, usable);

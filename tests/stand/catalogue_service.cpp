@@ -30,28 +30,30 @@ PracticeReply answerWith(const Json &card)
 CatalogueService::CatalogueService(PracticeServer &server, const SignInService &signIn,
                                    const OperatorBooks &books)
     : m_server(server)
+    , m_signIn(signIn)
+    , m_books(books)
 {
-    const auto answer = [this, &signIn, &books](bool onlyOwn) {
-        return [this, &signIn, &books, onlyOwn](const PracticeRequest &request) {
-            const QString inn = signIn.bearerInn(request);
-            if (inn.isEmpty())
-                return PracticeReply{401, toBytes(Json{{"error_message", "Токен не найден"}})};
-            const auto card = books.card(request.parameter("gtin").rightJustified(14, '0'));
-            if (!card)
-                return PracticeReply{200, "{}"};
-            if (onlyOwn && !card->belongsTo(inn))
-                return PracticeReply{403, toBytes(Json{{"error_message", "Чужая карточка"}})};
-            return answerWith(describe(*card));
-        };
-    };
-    server.handle("GET", "/v3/product", answer(false));
-    server.handle("GET", "/v3/feed-product", answer(true));
+    server.handle("GET", "/v3/product",
+                  [this](const PracticeRequest &request) { return tell(request, Cards::All); });
     server.handle("GET", "/site/product", [](const PracticeRequest &) {
         return PracticeReply{200, "<h1>Национальный каталог</h1>", {"Content-Type: text/html"}};
     });
     server.handle("GET", "/site/picture", [](const PracticeRequest &) {
         return PracticeReply{200, pictureOfTyre(), {"Content-Type: image/x-portable-graymap"}};
     });
+}
+
+PracticeReply CatalogueService::tell(const PracticeRequest &request, Cards cards) const
+{
+    const QString inn = m_signIn.bearerInn(request);
+    if (inn.isEmpty())
+        return {401, toBytes(Json{{"error_message", "Токен не найден"}})};
+    const auto card = m_books.card(request.parameter("gtin").rightJustified(14, '0'));
+    if (!card)
+        return {200, "{}"};
+    if (cards == Cards::Own && !card->belongsTo(inn))
+        return {403, toBytes(Json{{"error_message", "Чужая карточка"}})};
+    return answerWith(describe(*card));
 }
 
 Json CatalogueService::describe(const ProductCard &card) const

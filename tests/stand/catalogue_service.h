@@ -14,8 +14,14 @@ public:
     CatalogueService(PracticeServer &server, const SignInService &signIn,
                      const OperatorBooks &books);
 
+    /// The card that the request asks for.
+    enum class Cards { Own, All };
+    PracticeReply tell(const PracticeRequest &request, Cards cards) const;
+
 private:
     Json describe(const ProductCard &card) const;
 
     PracticeServer &m_server;
+    const SignInService &m_signIn;
+    const OperatorBooks &m_books;
 };

@@ -1,6 +1,7 @@
 #pragma once
 
-#include "catalogue_service.h"
+#include "card_workshop.h"
+#include "edo_service.h"
 #include "monitoring_service.h"
 #include "operator_books.h"
 #include "practice_server.h"
@@ -28,4 +29,6 @@ struct PracticeOperator {
     StationReports reports{server, signIn, books};
     MonitoringService monitoring{server, signIn, books};
     CatalogueService catalogue{server, signIn, books};
+    EdoService edo{server, signIn, books, monitoring};
+    CardWorkshop cards{server, signIn, catalogue};
 };

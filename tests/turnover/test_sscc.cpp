@@ -2,7 +2,9 @@
 
 #include "folders.h"
 #include "scripted_dialogs.h"
+#include "sending_company.h"
 #include "sscc_panel.h"
+#include "test_parts.h"
 #include "test_registry.h"
 #include "test_state.h"
 
@@ -10,6 +12,8 @@
 #include <QDir>
 #include <QLineEdit>
 #include <QPushButton>
+#include <QSignalSpy>
+#include <QToolButton>
 
 class TestSscc : public QObject
 {
@@ -45,7 +49,8 @@ private slots:
         TestState world;
         const auto state = world.start();
         state->participant.setInn(Inn);
-        SsccPanel panel(*state);
+        TestParts parts(*state);
+        SsccPanel panel(parts);
         QVERIFY(!panel.nextCode()); // asks for the prefix instead
         QVERIFY(panel.showsParameters());
         type(panel, "edGCP", "460123456");
@@ -68,7 +73,7 @@ private slots:
         QVERIFY(file.open(QIODevice::ReadOnly));
         QCOMPARE(file.readAll().count("\r\n"), 3);
 
-        SsccPanel afterRestart(*state);
+        SsccPanel afterRestart(parts);
         QCOMPARE(afterRestart.nextCode(), ssccCode("460123456", 0, 103));
     }
 
@@ -79,7 +84,8 @@ private slots:
         writeSsccNumbering(state->settings, Inn, {"460123456", 2, 10});
         writeSsccNumbering(state->settings, OtherInn, {"460999999", 0, 500});
         state->participant.setInn(Inn);
-        SsccPanel panel(*state);
+        TestParts parts(*state);
+        SsccPanel panel(parts);
         panel.open();
         state->participant.setInn(OtherInn);
         QCOMPARE(text(panel, "edGCP"), "460999999");
@@ -92,7 +98,8 @@ private slots:
     {
         TestState world;
         const auto state = world.start();
-        SsccPanel panel(*state);
+        TestParts parts(*state);
+        SsccPanel panel(parts);
         panel.open();
         type(panel, "edGCP", "460123456");
         {
@@ -104,13 +111,114 @@ private slots:
         QCOMPARE(readSsccNumbering(state->settings, Inn).GCP, "460123456");
     }
 
+    void dividesIntoNewPackages()
+    {
+        TestState world;
+        const auto state = world.start();
+        state->participant.setInn(Inn);
+        writeSsccNumbering(state->settings, Inn, {"460123456", 0, 7});
+        TestParts parts(*state);
+        SsccPanel panel(parts);
+        panel.open();
+        std::vector<GridModel::Row> rows;
+        for (int i = 0; i < 10; ++i)
+            rows.push_back({"", "code " + QString::number(i), "check"});
+        state->codeTable.load(std::move(rows), codeLayout(TableContent::Codes), TableSource::CZ);
+        panel.showAvailability({.hasCodes = true});
+        type(panel, "edDivSScc", "4");
+        click(panel, "bDivSScc");
+
+        QStringList packages;
+        for (int row = 0; row < 10; ++row)
+            packages << factsOf(state->codeTable, row).package;
+        QCOMPARE(packages, QStringList(4, ssccCode("460123456", 0, 7)) +
+                               QStringList(4, ssccCode("460123456", 0, 8)) +
+                               QStringList(2, ssccCode("460123456", 0, 9)));
+        QCOMPARE(factsOf(state->codeTable, 9).checkPart, "check");
+        QCOMPARE(panel.nextCode(), ssccCode("460123456", 0, 10));
+
+        panel.showAvailability({.hasCodes = true, .source = TableSource::Agregat});
+        const QSignalSpy labels(&panel, &SsccPanel::labelsWanted);
+        const QSignalSpy tasks(&panel, &SsccPanel::labelTaskWanted);
+        click(panel, "sbPrintAllSSCC");
+        QCOMPARE(labels.value(0).value(0).toStringList().size(), 3);
+        const ScriptedDialogs dialogs({{"", QStringList(world.folder.filePath("1.xlsx"))},
+                                       {"Таблица сохранена", QMessageBox::Ok}});
+        panel.findChild<QToolButton *>("sbSaveSsccExcel")->click();
+        QCOMPARE(panel.findChild<QPushButton *>("sbPrintAllSSCC")->text(),
+                 "Подготовить для печати");
+        click(panel, "sbPrintAllSSCC");
+        QCOMPARE(tasks.size(), 1);
+        click(panel, "sbPrintAllSSCC");
+        QCOMPARE(labels.size(), 2);
+    }
+
+    void labelsOfTables_data()
+    {
+        QTest::addColumn<bool>("hasContents");
+        QTest::addColumn<QStringList>("codes");
+        QTest::addColumn<QStringList>("labels");
+        const QString sscc = "146012345600000013";
+        QTest::newRow("packages") << true << QStringList{"00" + sscc, sscc, "", "group package"}
+                                  << QStringList{sscc};
+        QTest::newRow("plain list") << false << QStringList{" 00" + sscc, sscc, "0104601234567893"}
+                                    << QStringList{sscc, sscc};
+        QTest::newRow("20 characters of another kind")
+            << false << QStringList{"11" + sscc} << QStringList{"11" + sscc};
+    }
+    void labelsOfTables()
+    {
+        QFETCH(bool, hasContents);
+        QFETCH(QStringList, codes);
+        CodeTable table;
+        std::vector<GridModel::Row> rows;
+        for (const QString &code : codes)
+            rows.push_back(hasContents ? GridModel::Row{"", "goods", code}
+                                       : GridModel::Row{"", code});
+        table.load(std::move(rows),
+                   codeLayout(hasContents ? TableContent::Packages : TableContent::Codes),
+                   hasContents ? TableSource::Agregat : TableSource::CZ);
+        QTEST(ssccLabels(table), "labels");
+    }
+
+    void checksWhetherCodesAreFree()
+    {
+        SendingCompany company;
+        SsccPanel panel(company);
+        panel.showAvailability(CanSend);
+        const QString free = ssccCode("460123456", 0, 1);
+        const auto load = [&](const QStringList &codes) {
+            std::vector<GridModel::Row> rows;
+            for (const QString &code : codes)
+                rows.push_back({"", code});
+            company.state.codeTable.load(std::move(rows), codeLayout(TableContent::PackageCodes),
+                                         TableSource::CZ);
+        };
+        load({free});
+        {
+            const ScriptedDialogs dialogs({{"Все коды доступны", QMessageBox::Ok}});
+            click(panel, "sbCheckSSCC");
+        }
+        load({free, company.stand.books.emitCode("04601234567893", company.inn).cis});
+        {
+            const ScriptedDialogs dialogs({{"Всего 1 шт.", QMessageBox::Ok}});
+            click(panel, "sbCheckSSCC");
+        }
+        // Nobody may conclude anything from no answer.
+        company.stand.server.answerNext("/api/v3/true-api/cises/info", {500, "{}"});
+        const ScriptedDialogs dialogs({{"", QMessageBox::Ok}});
+        click(panel, "sbCheckSSCC");
+        QVERIFY(!dialogs.messages().first().text.contains("использованы"));
+    }
+
     void numbersEnd()
     {
         TestState world;
         const auto state = world.start();
         writeSsccNumbering(state->settings, Inn, {"460123456", 0, lastSsccNumber});
         state->participant.setInn(Inn);
-        SsccPanel panel(*state);
+        TestParts parts(*state);
+        SsccPanel panel(parts);
         QCOMPARE(panel.nextCode()->size(), 20);
         const ScriptedDialogs dialogs({{"не может быть больше 9999999", QMessageBox::Ok},
                                        {"не может быть больше 9999999", QMessageBox::Ok}});

@@ -2,9 +2,14 @@
 
 #include <algorithm>
 
+std::function<QStringList(const CatalogueCard &)> fixedList(const QStringList &entries)
+{
+    return [entries](const CatalogueCard &) { return entries; };
+}
+
 const QVector<WorkbenchGroup> &workbenchGroups()
 {
-    static const QVector<WorkbenchGroup> groups{};
+    static const QVector<WorkbenchGroup> groups{tyresWorkbench(), clothingWorkbench()};
     return groups;
 }
 

@@ -28,3 +28,9 @@ std::optional<CardKind> cardKind(const QString &text)
     }
     return {};
 }
+
+bool isBrandName(const QString &text)
+{
+    const QString brand = text.trimmed().toLower();
+    return !brand.isEmpty() && brand != "без товарного знака" && brand != "нет";
+}

@@ -61,3 +61,9 @@ struct CatalogueCard {
     void set(CardField field, const QString &value) { values.insert(field, value); }
     std::optional<CardKind> kind() const { return cardKind(values.value(CardFields::Kind)); }
 };
+
+/// Whether the text names a brand: "нет" and "Без товарного знака" don't.
+bool isBrandName(const QString &text);
+
+/// What lists of the catalogue say of a value that they don't know.
+inline const QString NotClassifiedText = QStringLiteral("НЕ КЛАССИФИЦИРОВАНО");

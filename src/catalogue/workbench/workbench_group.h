@@ -21,13 +21,10 @@ struct TableColumn {
 /// How a value travels in the catalogue's "good_attrs".
 enum class AttributeCodec {
     Text,
-    TypedText,    ///< with "attr_value_type" out of `type`
-    GroundsText,  ///< with the type "ДА"
-    Permit,       ///< number ":::" yyyy-mm-dd; the date is in `type`
-    CountryCode,  ///< two letters here; the catalogue may answer with a name
-    UpToColon,    ///< "95: (650 КГ)" of the editor goes as "95"
-    TenDigits,    ///< the code in front of its description
-    WithoutDigits ///< read only: a value that begins with digits is passed over
+    TypedText,   ///< with "attr_value_type" out of `type`
+    GroundsText, ///< with the type "ДА"
+    Permit,      ///< number ":::" yyyy-mm-dd; the date is in `type`
+    Country      ///< two letters here; the catalogue may answer with a name
 };
 
 struct CardAttribute {
@@ -48,6 +45,15 @@ enum class FieldControl {
     Suggestion ///< anything; the list helps
 };
 
+/// What of a chosen entry is the card's value. The entry is found again as the first that begins
+/// with the value.
+enum class EntryValue {
+    Whole,
+    UpToColon,   ///< "95" of "95: (690 кг)"
+    TenDigits,   ///< the code in front of its description
+    CountryCode, ///< "RU" of "643: РОССИЯ (RU|RUS)"
+};
+
 struct EditorField {
     CardField field = {};
     QString objectName = {}; ///< of its control, "acbPercent"
@@ -57,11 +63,13 @@ struct EditorField {
     QString preset = {};
     /// What is offered; may depend on the card (kinds of a heading, categories of a code).
     std::function<QStringList(const CatalogueCard &)> list = {};
+    EntryValue entryValue = EntryValue::Whole;
     bool besidePrevious = false; ///< in the row of the field before it
     bool capitals = false;       ///< what is typed becomes upper case
     int maxLength = 0;           ///< 0: any
     bool optional = false;       ///< on the tab "Дополнительные реквизиты"
-    /// Whether cards like this one have the field. All, when there is none.
+    /// Whether cards like this one have the field. All, when there is none. Two controls may serve
+    /// one value for different cards.
     std::function<bool(const CatalogueCard &)> when = {};
 };
 
@@ -127,24 +135,31 @@ struct WorkbenchGroup {
     // Rules
     /// Tests what is the group's own; name, brand and GTIN are tested by the workbench.
     std::function<std::optional<CardFault>(const CatalogueCard &)> check = {};
-    /// The card after `changed` got another value: presets of a heading, a category of a code.
-    std::function<void(CatalogueCard &, CardField changed)> react = {};
+    /// The user gave `changed` another value: the rest of the card follows. New cards get a
+    /// sample's values where `composing`, that is while the table doesn't show the catalogue's
+    /// cards. Not called while a card is loaded.
+    std::function<void(CatalogueCard &, CardField changed, bool composing)> react = {};
     /// Whether both may stand in one table; a text for the user when not.
     std::function<QString(const CatalogueCard &inTable, const CatalogueCard &added)> mayJoin = {};
     /// Puts the cards right before they are sent, and tells what is wrong with them.
     std::function<QVector<TableFinding>(QVector<CatalogueCard> &)> prepare = {};
 
     // The catalogue
-    /// Ids differ in order between the table's feed, the editor's, and in what is read.
+    /// What is sent, in this order, of a table's cards and of the one in the editor.
     QVector<CardAttribute> tableAttributes = {};
-    QVector<CardAttribute> editorAttributes = {};
+    QVector<CardAttribute> editorAttributes = {}; ///< the table's, when there are none
+    /// What is read besides `tableAttributes`; neither replaces a name or brand that came already.
     QVector<CardAttribute> readAttributes = {};
     std::function<QString(const CatalogueCard &)> tnved = {};    ///< as the head of a card has it
     std::function<QString(const QString &name)> categoryId = {}; ///< "" for an unknown one
     bool sendsCategories = false;
     FeedWording wording = {};
-    int largestBatch = 25; ///< cards in one request for attributes
+    /// Cards of the participant are the group's when their customs code begins so.
+    QStringList customsPrefixes = {};
 };
+
+/// A field's list that is the same for all cards.
+std::function<QStringList(const CatalogueCard &)> fixedList(const QStringList &entries);
 
 /// Groups with a workbench, tyres first.
 const QVector<WorkbenchGroup> &workbenchGroups();

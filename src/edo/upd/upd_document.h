@@ -47,6 +47,8 @@ struct UpdParty {
     PersonName person; ///< the entrepreneur; for a selling company its head
     QString edoId;
     UpdAddress address;
+
+    bool isPerson() const { return inn.trimmed().size() == 12; }
 };
 
 struct UpdSigner {
@@ -101,7 +103,10 @@ struct UpdTotals {
 
 struct UpdDocument {
     UpdFormat format = UpdFormat::V503;
-    QString version; ///< of a file that was read, "5.02" for example
+    QString version;  ///< of a file that was read, "5.02" for example
+    QString fileId;   ///< of a file that was read
+    QString currency; ///< its code in a file that was read, "643" for roubles
+    QString kind;     ///< the function as a file that was read names it, which may be a third one
     UpdFunction function = UpdFunction::Invoice;
     int operation = 0;        ///< place in the format's list of kinds of operation
     int withdrawalReason = 0; ///< 1 to 4; 0 for none

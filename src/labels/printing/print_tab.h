@@ -37,8 +37,7 @@ public:
 
     enum class SsccSymbol { Gs1, Plain };
     /// Shows labels for packages, each SSCC with 18 or 20 digits.
-    void showSsccLabels(const ReportTemplate &layout, const QString &layoutName,
-                        const QStringList &codes, SsccSymbol symbol);
+    void showSsccLabels(const QStringList &codes, SsccSymbol symbol);
 
     void SavePrintSettings();
 

@@ -11,6 +11,7 @@
 #include "program_state.h"
 #include "report_output.h"
 #include "short_list.h"
+#include "sscc_layout.h"
 #include "text.h"
 
 #include <QFileInfo>
@@ -200,9 +201,11 @@ void PrintTab::pdf2Click()
         .exec();
 }
 
-void PrintTab::showSsccLabels(const ReportTemplate &layout, const QString &layoutName,
-                              const QStringList &codes, SsccSymbol symbol)
+void PrintTab::showSsccLabels(const QStringList &codes, SsccSymbol symbol)
 {
+    const std::optional<ReportTemplate> layout = ssccLayout(this);
+    if (!layout)
+        return;
     LabelOptions packages = options(true);
     packages.ean.source = LabelEan::Sscc;
     packages.hasBarcode = true;
@@ -211,7 +214,10 @@ void PrintTab::showSsccLabels(const ReportTemplate &layout, const QString &layou
     for (const QString &code : codes)
         rows.push_back({QString::number(rows.size() + 1), code, {}});
     LabelSource source(std::move(rows), codeLayout(TableContent::Codes), packages);
-    showReportPreview(this, PreparedReport(layout, source),
-                      {.title = labelTitle, .printer = ui->cbPrint->currentText()},
-                      listener(source, layoutName));
+    const PreparedReport report = [&] {
+        const Busy busy(this);
+        return PreparedReport(*layout, source);
+    }();
+    showReportPreview(this, report, {.title = labelTitle, .printer = ui->cbPrint->currentText()},
+                      listener(source, "SSCC"));
 }

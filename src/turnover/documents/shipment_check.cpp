@@ -52,16 +52,14 @@ private:
 void ShipmentCheck::prepareColumns()
 {
     const GridModel::OneChange change(m_table);
-    if (!isMarketplace(m_table.SourceKind())) {
-        m_table.setDetails(codeLayout(TableContent::Codes));
+    if (!isMarketplace(m_table.SourceKind()))
         m_table.setDetails(codeLayout(TableContent::ShippedCodes));
-    }
+    const QList<Fact> facts = {&CodeFacts::status, &CodeFacts::extendedStatus, &CodeFacts::ownerInn,
+                               &CodeFacts::ownerName, &CodeFacts::productName};
+    for (const Fact fact : facts)
+        m_table.needColumn(fact); // may move those that stand already
     QList<int> columns;
-    for (const Fact fact : {&CodeFacts::status, &CodeFacts::extendedStatus, &CodeFacts::ownerInn,
-                            &CodeFacts::ownerName, &CodeFacts::productName})
-        m_table.needColumn(fact);
-    for (const Fact fact : {&CodeFacts::status, &CodeFacts::extendedStatus, &CodeFacts::ownerInn,
-                            &CodeFacts::ownerName})
+    for (const Fact fact : facts)
         columns << m_table.column(fact);
     m_table.editRows([&](std::vector<GridModel::Row> &rows) {
         for (GridModel::Row &row : rows) {

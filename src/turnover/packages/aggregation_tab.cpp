@@ -1,9 +1,12 @@
 #include "aggregation_tab.h"
 #include "ui_aggregation_tab.h"
 
+#include "dialogs.h"
 #include "mass_packages_panel.h"
 #include "program_state.h"
+#include "sscc.h"
 #include "sscc_panel.h"
+#include "text.h"
 
 #include <QLineEdit>
 
@@ -41,7 +44,7 @@ AggregationTab::AggregationTab(const DocumentParts &parts, std::function<bool()>
                                QWidget *parent)
     : DocumentTab(parts, parent)
     , ui(std::make_unique<Ui::AggregationTab>())
-    , m_sscc(new SsccPanel(m_state))
+    , m_sscc(new SsccPanel(parts))
     , m_mass(new MassPackagesPanel(m_state))
     , m_prepareLabels(std::move(prepareLabels))
 {
@@ -64,6 +67,10 @@ AggregationTab::AggregationTab(const DocumentParts &parts, std::function<bool()>
     connect(ui->sbStartPrint, &QPushButton::clicked, this, &AggregationTab::sbStartPrintClick);
     connect(m_sscc, &SsccPanel::generated, ui->edSSCC, &QLineEdit::setText);
     connect(m_sscc, &SsccPanel::divided, this, &AggregationTab::packagesFormed);
+    connect(m_sscc, &SsccPanel::labelsWanted, this, &AggregationTab::ssccLabelsWanted);
+    connect(m_sscc, &SsccPanel::labelTaskWanted, this, &AggregationTab::sbStartPrintClick);
+    connect(ui->sbPrintSSCC, &QToolButton::clicked, this, &AggregationTab::sbPrintSSCCClick);
+    connect(m_mass, &MassPackagesPanel::loaded, ui->pParamPrint, &QWidget::hide);
     connect(m_mass, &MassPackagesPanel::divided, this, &AggregationTab::packagesFormed);
     connect(m_mass, &MassPackagesPanel::saved, ui->pParamPrint, &QWidget::show);
     showFields();
@@ -123,7 +130,7 @@ void AggregationTab::showFields()
 void AggregationTab::disableUnbuilt()
 {
     for (QWidget *button : QWidgetList{ui->btnAgregat, ui->cbtnAgregatXML, ui->btnSSCCGet,
-                                       ui->sbManyAgr, ui->sbTsdAgr, ui->sbPrintSSCC})
+                                       ui->sbManyAgr, ui->sbTsdAgr})
         button->setEnabled(false);
 }
 
@@ -191,6 +198,18 @@ void AggregationTab::btnSSCCRndClick()
         ui->edSSCC->setText(*code);
     else
         m_mass->hide();
+}
+
+void AggregationTab::sbPrintSSCCClick()
+{
+    const QString sscc = withoutSsccPrefix(trimmedText(ui->edSSCC->text()));
+    ui->edSSCC->setText(sscc);
+    if (sscc.size() == 18) {
+        emit ssccLabelWanted(sscc);
+        return;
+    }
+    showMessage(this, "Ошибка! SSCC-код должен состоять из 18 или 20 цифр");
+    ui->edSSCC->setFocus();
 }
 
 void AggregationTab::sbParamKIGUClick()

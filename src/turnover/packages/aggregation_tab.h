@@ -30,11 +30,16 @@ public:
     /// The user came to a row of the code table: its package becomes the one to work with.
     void rowChosen(int row) override;
 
+signals:
+    void ssccLabelWanted(const QString &sscc);
+    void ssccLabelsWanted(const QStringList &codes);
+
 private:
     void cbAgregatChange();
     void cbTypeUpakChange();
     void cbClearSSCCClick();
     void btnSSCCRndClick();
+    void sbPrintSSCCClick();
     void sbParamKIGUClick();
     void ClearKituGrid();
     void sbStartPrintClick();

@@ -26,11 +26,17 @@ public:
     void ClearKituGrid();
 
 signals:
+    void loaded();  ///< codes of packages that are still empty
     void divided(); ///< the code table holds packages with their contents now
     void saved();   ///< and they lie in a workbook
 
 private:
-    void disableUnbuilt();
+    void sbOpenUpakClick();
+    void bDivKituClick();
+    void sbSaveKiguXlsClick();
+
+    void showPackages(std::vector<QStringList> rows);
+    bool saveLeftOver(int firstPackage, int firstContent);
 
     std::unique_ptr<Ui::MassPackagesPanel> ui;
     ProgramState &m_state;

@@ -1,7 +1,9 @@
 #include "sscc.h"
 
 #include "check_digits.h"
+#include "code_table.h"
 #include "ini_file.h"
+#include "marking_code.h"
 #include "text.h"
 
 #include <algorithm>
@@ -19,6 +21,27 @@ QString ssccCode(const QString &GCP, int extension, int number)
     const QString digits =
         QString::number(extension) + GCP + QString::number(number).rightJustified(7, u'0');
     return "00" + digits + CheckDigitGS1(digits);
+}
+
+QString withoutSsccPrefix(const QString &code)
+{
+    return code.size() == 20 && code.startsWith("00") ? code.sliced(2) : code;
+}
+
+QStringList ssccLabels(const CodeTable &table)
+{
+    const bool hasContents = table.SourceKind() == TableSource::Agregat;
+    const int column = hasContents ? table.column(&CodeFacts::package) : CodeTable::Identifier;
+    QStringList labels;
+    for (int row = 0; row < table.rows(); ++row) {
+        const QString code = trimmedText(table.cell(column, row));
+        if (!isPackageCode(code))
+            continue;
+        const QString sscc = withoutSsccPrefix(code);
+        if (!hasContents || labels.isEmpty() || labels.last() != sscc)
+            labels << sscc;
+    }
+    return labels;
 }
 
 bool isGCP(const QString &text)

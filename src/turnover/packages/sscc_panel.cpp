@@ -1,23 +1,35 @@
 #include "sscc_panel.h"
 #include "ui_sscc_panel.h"
 
+#include "activity.h"
 #include "check_digits.h"
-#include "code_export.h"
-#include "dates.h"
+#include "code_status_check.h"
 #include "dialogs.h"
 #include "fields.h"
-#include "folders.h"
+#include "operator_exchange.h"
+#include "package_division.h"
+#include "package_files.h"
 #include "program_state.h"
 #include "sscc.h"
 #include "text.h"
 #include "unsaved_codes.h"
 
-#include <QFileInfo>
+namespace
+{
+/// The operator knows nothing of the code, so that it can still go onto a package.
+bool isUnused(const CodeFacts &code)
+{
+    const QString unknown = "КМ/КИ не найден";
+    return (code.status == "НЕ НАЙДЕН" && trimmedText(code.productName) == unknown) ||
+           (code.status == "ERROR" && trimmedText(code.extendedStatus) == unknown);
+}
+} // namespace
 
-SsccPanel::SsccPanel(ProgramState &state, QWidget *parent)
+SsccPanel::SsccPanel(const DocumentParts &parts, QWidget *parent)
     : QWidget(parent)
     , ui(std::make_unique<Ui::SsccPanel>())
-    , m_state(state)
+    , m_parts(parts)
+    , m_state(parts.state)
 {
     ui->setupUi(this);
     keepDigits(ui->edGCP, 9);
@@ -30,7 +42,11 @@ SsccPanel::SsccPanel(ProgramState &state, QWidget *parent)
 
     connect(ui->btnSaveSSCC, &QPushButton::clicked, this, &SsccPanel::btnSaveSSCCClick);
     connect(ui->sbGenerate, &QPushButton::clicked, this, &SsccPanel::sbGenerateClick);
-    connect(&state.participant, &Participant::changed, this, &SsccPanel::participantChanged);
+    connect(ui->sbCheckSSCC, &QPushButton::clicked, this, &SsccPanel::sbCheckSSCCClick);
+    connect(ui->sbPrintAllSSCC, &QPushButton::clicked, this, &SsccPanel::sbPrintAllSSCCClick);
+    connect(ui->bDivSScc, &QPushButton::clicked, this, &SsccPanel::bDivSSccClick);
+    connect(ui->sbSaveSsccExcel, &QToolButton::clicked, this, &SsccPanel::sbSaveSsccExcelClick);
+    connect(&m_state.participant, &Participant::changed, this, &SsccPanel::participantChanged);
     showAvailability({});
 }
 
@@ -38,17 +54,21 @@ SsccPanel::~SsccPanel() = default;
 
 void SsccPanel::showAvailability(const Availability &available)
 {
+    const bool hasPackages = available.hasCodes && available.source == TableSource::Agregat;
     ui->sbCheckSSCC->setEnabled(available.hasCodes && available.tokenValid);
-    for (QWidget *button : QWidgetList{ui->sbPrintAllSSCC, ui->bDivSScc, ui->sbSaveSsccExcel})
-        button->setEnabled(available.hasCodes);
-    disableUnbuilt();
+    ui->sbPrintAllSSCC->setEnabled(hasPackages ||
+                                   (available.hasCodes && available.source == TableSource::CZ));
+    ui->bDivSScc->setEnabled(available.hasCodes);
+    ui->sbSaveSsccExcel->setEnabled(available.hasCodes);
+    if (!hasPackages)
+        showPrintCaption(false);
 }
 
-void SsccPanel::disableUnbuilt()
+void SsccPanel::showPrintCaption(bool asTask)
 {
-    for (QWidget *button :
-         QWidgetList{ui->sbCheckSSCC, ui->sbPrintAllSSCC, ui->bDivSScc, ui->sbSaveSsccExcel})
-        button->setEnabled(false);
+    m_printsTask = asTask;
+    ui->sbPrintAllSSCC->setText(asTask ? QString("Подготовить для печати")
+                                       : "Распечатать все SSCC");
 }
 
 void SsccPanel::open()
@@ -147,15 +167,23 @@ void SsccPanel::btnSaveSSCCClick()
     }
 }
 
-void SsccPanel::sbGenerateClick()
+/// What codes for packages go on from; nothing, after a message, when a parameter is wrong.
+std::optional<int> SsccPanel::firstNumber()
 {
     const int first = toInteger(ui->edNmSSCC->text()).value_or(0);
     if (first <= 0) {
         showMessage(this, "Введите номер, с которого пойдет нумерация SSCC");
         ui->edNmSSCC->setText("1");
-        return;
+        ui->edNmSSCC->setFocus();
+        return {};
     }
-    if (!checkGCP())
+    return checkGCP() ? std::optional(first) : std::nullopt;
+}
+
+void SsccPanel::sbGenerateClick()
+{
+    const std::optional<int> first = firstNumber();
+    if (!first)
         return;
     const int count = toInteger(ui->edKolSSCC->text()).value_or(0);
     if (count <= 0) {
@@ -163,32 +191,91 @@ void SsccPanel::sbGenerateClick()
         ui->edKolSSCC->setText("1");
         return;
     }
-    if (!mayLoseCodes(this, m_state) || !reserveNumbers(first, count))
+    if (!mayLoseCodes(this, m_state) || !reserveNumbers(*first, count))
         return;
 
     std::vector<GridModel::Row> rows;
     rows.reserve(count);
-    for (int number = first; number < first + count; ++number)
+    for (int number = *first; number < *first + count; ++number)
         rows.push_back({"", ssccCode(ui->edGCP->text(), ui->cbRSScc->currentIndex(), number)});
     const QString lastCode = rows.back().at(1);
-    m_state.codeTable.load(std::move(rows), codeLayout(TableContent::PackageCodes), TableSource::CZ);
+    m_state.codeTable.load(std::move(rows), codeLayout(TableContent::PackageCodes),
+                           TableSource::CZ);
     emit generated(lastCode);
-    saveCodes(count);
+    showPrintCaption(false);
+    saveCodes();
 }
 
-void SsccPanel::saveCodes(int count)
+void SsccPanel::saveCodes()
 {
-    const QString folder = Folders::subfolder("SSCC");
-    if (!QFileInfo(folder).isDir()) {
-        showMessage(this, "У Вас не достаточно прав для сохранения кодов в папке с программой\r\n"
-                          "Сохраните их самостоятельно в другом месте");
+    const QStringList codes = wholeCodesFrom(m_state.codeTable, 0);
+    const QString fileName = newCodeFile(this, "SSCC", codes.size());
+    if (fileName.isEmpty())
         return;
-    }
-    const QString fileName =
-        folder + "/SSCC_" + QString::number(count) + "шт_" + timestampName(now()) + ".txt";
-    if (exportCodes(m_state.codeTable, fileName, CodeExportFormat::Txt, false).ok)
+    if (writeCodes(fileName, codes))
         showMessage(this, "Сгенерированные SSCC-коды успешно сохранены в файл:\r\n" + fileName);
     else
         showMessage(this, "Сгенерированные SSCC-коды не удалось сохранить\r\n"
                           "Сохраните их самостоятельно");
+}
+
+void SsccPanel::sbCheckSSCCClick()
+{
+    const Activity::Mark mark;
+    if (!checkCodeStatus(this, m_parts.exchange))
+        return;
+    const CodeTable &table = m_state.codeTable;
+    const CodeLayout layout = table.layout();
+    int used = 0;
+    for (int row = 0; row < table.rows(); ++row)
+        used += !isUnused(factsOf(layout, table.row(row)));
+    showMessage(this, used == 0 ? QString("Все коды доступны для создания упаковок")
+                                : "В таблице присутствую коды, которые уже использованы\r\nВсего " +
+                                      QString::number(used) +
+                                      " шт. Удалите эти коды из таблицы и добавьте новые");
+}
+
+void SsccPanel::sbPrintAllSSCCClick()
+{
+    if (m_printsTask) {
+        emit labelTaskWanted();
+        showPrintCaption(false);
+        hide();
+        return;
+    }
+    const QStringList codes = ssccLabels(m_state.codeTable);
+    if (codes.isEmpty())
+        showMessage(this, "В таблице нет ни одного кода SSCC транспортной упаковки\r\n"
+                          "Распечатывать нечего!");
+    else
+        emit labelsWanted(codes);
+}
+
+void SsccPanel::bDivSSccClick()
+{
+    const std::optional<int> first = firstNumber();
+    if (!first)
+        return;
+    const int perPackage = toInteger(ui->edDivSScc->text()).value_or(0);
+    if (perPackage <= 0) {
+        showMessage(this, "Введите количество, которое будет в каждой упаковке");
+        ui->edDivSScc->setFocus();
+        return;
+    }
+    const int count = (m_state.codeTable.codeCount() + perPackage - 1) / perPackage;
+    if (!reserveNumbers(*first, count))
+        return;
+    std::vector<MarkingCode> packages;
+    for (int number = *first; number < *first + count; ++number)
+        packages.push_back(
+            {ssccCode(ui->edGCP->text(), ui->cbRSScc->currentIndex(), number), QString()});
+    putIntoPackages(m_state.codeTable, packages, perPackage, "Упаковки SSCC");
+    showPrintCaption(false);
+    emit divided();
+}
+
+void SsccPanel::sbSaveSsccExcelClick()
+{
+    if (savePackages(this, m_state))
+        showPrintCaption(m_state.codeTable.SourceKind() == TableSource::Agregat);
 }

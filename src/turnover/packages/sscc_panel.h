@@ -17,7 +17,7 @@ class SsccPanel : public QWidget
     Q_OBJECT
 
 public:
-    explicit SsccPanel(ProgramState &state, QWidget *parent = nullptr);
+    explicit SsccPanel(const DocumentParts &parts, QWidget *parent = nullptr);
     ~SsccPanel() override;
 
     void showAvailability(const Availability &available);
@@ -32,19 +32,28 @@ public:
 signals:
     void generated(const QString &lastCode);
     void divided(); ///< the code table holds packages with their contents now
+    void labelsWanted(const QStringList &codes); ///< one for each SSCC
+    void labelTaskWanted(); ///< labels for the packages and for what is in them
 
 private:
     void btnSaveSSCCClick();
     void sbGenerateClick();
+    void sbCheckSSCCClick();
+    void sbPrintAllSSCCClick();
+    void bDivSSccClick();
+    void sbSaveSsccExcelClick();
 
-    void disableUnbuilt();
     void loadNumbering();
     void participantChanged();
     bool checkGCP();
     bool reserveNumbers(int first, int count);
-    void saveCodes(int count);
+    std::optional<int> firstNumber();
+    void saveCodes();
+    void showPrintCaption(bool asTask);
 
     std::unique_ptr<Ui::SsccPanel> ui;
+    const DocumentParts m_parts;
     ProgramState &m_state;
-    QString m_inn; // whose parameters are shown
+    bool m_printsTask = false; ///< the packages have been saved: the button prepares all labels
+    QString m_inn;             // whose parameters are shown
 };

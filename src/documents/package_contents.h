@@ -15,3 +15,6 @@ PackageContents GetPackageChildren(OperatorExchange &exchange, const QString &pa
 
 /// "Просмотр КМ в упаковках": puts the codes that packages hold in the place of the packages.
 void openPackages(QWidget *asking, OperatorExchange &exchange, CodeTable &table);
+
+/// The same for one package that is in no table yet: the table's codes make room for its contents.
+void openPackage(QWidget *asking, OperatorExchange &exchange, const QString &package);

@@ -10,6 +10,7 @@
 #include "program_state.h"
 #include "service_failure.h"
 #include "text.h"
+#include "unsaved_codes.h"
 
 #include <QRegularExpression>
 
@@ -111,4 +112,13 @@ void openPackages(QWidget *asking, OperatorExchange &exchange, CodeTable &table)
     rows.insert(rows.end(), units.begin(), units.end());
     rows.insert(rows.end(), closed.begin(), closed.end());
     table.load(std::move(rows), codeLayout(TableContent::Codes), TableSource::CZ);
+}
+
+void openPackage(QWidget *asking, OperatorExchange &exchange, const QString &package)
+{
+    ProgramState &state = exchange.state();
+    if (!mayLoseCodes(asking, state))
+        return;
+    state.codeTable.load({{{}, package}}, codeLayout(TableContent::Codes), TableSource::CZ);
+    openPackages(asking, exchange, state.codeTable);
 }

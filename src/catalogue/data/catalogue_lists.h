@@ -1,0 +1,6 @@
+#pragma once
+
+#include <QStringList>
+
+/// A list of the catalogue's words, by the name of its file in this folder: "tyres/speeds".
+const QStringList &catalogueList(const QString &name);

@@ -1,0 +1,67 @@
+#include "clothing_name.h"
+
+#include "clothing_fields.h"
+#include "countries.h"
+
+using namespace CardFields;
+using namespace ClothingFields;
+
+namespace
+{
+QString firstUpper(const QString &text)
+{
+    return text.left(1).toUpper() + text.mid(1).toLower();
+}
+
+/// The adjective agrees with the noun, which is told by its last letter.
+QString genderWord(const QString &gender, const QString &noun)
+{
+    if (gender == "УНИВЕРСАЛЬНЫЙ (УНИСЕКС)")
+        return " унисекс";
+    const bool women = gender == "ЖЕНСКИЙ";
+    if (!women && gender != "МУЖСКОЙ")
+        return {};
+    const QChar last = noun.isEmpty() ? QChar() : noun.back();
+    const QString stem = women ? " женск" : " мужск";
+    if (QStringView(u"аяьх").contains(last))
+        return stem + "ая";
+    if (QStringView(u"ое").contains(last))
+        return stem + "ое";
+    if (QStringView(u"иы").contains(last))
+        return stem + "ие";
+    return stem + "ий";
+}
+
+/// Of "643: РОССИЯ (RU|RUS)" what people call it.
+QString countryName(const QString &code)
+{
+    const QString entry = countryEntry(code);
+    return firstUpper(entry.mid(5, entry.lastIndexOf(" (") - 5));
+}
+} // namespace
+
+QString clothingName(const CatalogueCard &card, const Naming &naming)
+{
+    const QString item = firstUpper(card[ItemKind].trimmed());
+    if (item.isEmpty())
+        return {};
+    QString name = item;
+    if (naming["PolNK"] && !isLinen(card))
+        name += genderWord(card[Gender], item);
+    const QString brand = card[Brand].trimmed();
+    if (naming["BrandNK"] && isBrandName(brand))
+        name += ' ' + brand;
+    if (naming["ColorNK"])
+        name += ", цвет " + card[Colour].toLower();
+    if (naming["SizeNK"])
+        name += ", размер " + card[Size];
+    if (naming["RostNK"] && !card[Growth].trimmed().isEmpty())
+        name += ", рост " + card[Growth];
+    if (naming["MaterialNK"])
+        name += ", состав: " + card[Composition].toLower();
+    if (naming["ArtikulNK"])
+        name += ", " + card[ArticleType].toLower() + ' ' + card[Article];
+    if (naming["CountryNK"] && !card[Country].isEmpty())
+        name += ", " + countryName(card[Country]);
+    return name;
+}

@@ -1,0 +1,12 @@
+#pragma once
+
+#include "catalogue_card.h"
+
+/// Fills what a heading's goods usually are, so that a new card needs few changes.
+void fillSample(CatalogueCard &card);
+
+/// "Постельное", "Столовое", "Туалетное и кухонное".
+const QStringList &linenTypes();
+
+/// The type of linen that a customs code stands for.
+QString linenTypeOf(const QString &customsCode);

@@ -1,0 +1,195 @@
+#include "card_reading.h"
+
+#include "card_json.h"
+#include "operator_exchange.h"
+#include "product_card.h"
+#include "service_failure.h"
+
+#include <QHash>
+
+using namespace CardFields;
+using namespace std::chrono_literals;
+
+namespace
+{
+constexpr int PageSize = 1000;
+constexpr int TooManyCards = 413;
+
+/// The catalogue's texts come with XML entities, some of them twice encoded.
+QString unescaped(QString text)
+{
+    const std::pair<const char *, const char *> entities[] = {
+        {"&lt;", "<"}, {"&gt;", ">"}, {"&amp;", "&"}, {"&apos;", "'"}, {"&quot;", "\""}};
+    for (const auto &[entity, character] : entities)
+        text.replace(QLatin1StringView(entity), QLatin1StringView(character), Qt::CaseInsensitive);
+    return text;
+}
+
+ListedCard listedCard(const Json &good)
+{
+    const QString updated = textOf(good, "updated_date");
+    return {.gtin = textOf(good, "gtin"),
+            .name = unescaped(textOf(good, "good_name")),
+            .brand = unescaped(textOf(good, "brand_name")),
+            .status = listedStatus(textOf(good, "good_status")),
+            .detailedStatus = listedStatus(textOf(good, "good_detailed_status")),
+            .goodId = textOf(good, "good_id"),
+            .date = updated.section(u' ', 0, 0),
+            .time = updated.section(u' ', 1)};
+}
+
+void addPage(CardListing &listing, const Json &result, const WorkbenchGroup &group)
+{
+    for (const Json &good : memberOf(result, "goods")) {
+        if (group.customsPrefixes.contains(textOf(good, "tnved").left(4)))
+            listing.cards << listedCard(good);
+    }
+}
+
+/// Why the first page didn't come.
+void refuse(CardListing &listing, const HttpReply &reply)
+{
+    const Json answer = readAnswer(reply);
+    const Json &result = memberOf(answer, "result");
+    QString description;
+    for (const Json &error : memberOf(result, "errors"))
+        description += textOf(error, "message") + "\r\n";
+    if (description.isEmpty() && !result.is_structured())
+        description = textOf(result);
+    listing.tooMany = reply.code == TooManyCards;
+    listing.message =
+        listing.tooMany
+            ? description + "Количество Ваших карточек в Национальном каталоге " +
+                  textOf(result, "total") +
+                  "\r\nИзмените диапазон дат запроса в настройках и повторите запрос"
+            : catalogueFailure(reply, " при запросе карточек. ", {}) + "\r\n" + description;
+}
+
+/// What the list knew of a card whose attributes didn't come.
+CatalogueCard unreadCard(const ListedCard &listed)
+{
+    CatalogueCard card;
+    card.unread = true;
+    card.set(Gtin, listed.gtin);
+    card.set(Name, listed.name);
+    card.set(Brand, listed.brand);
+    card.set(GoodId, listed.goodId);
+    card.set(Status, listed.detailedStatus);
+    return card;
+}
+} // namespace
+
+QString listedStatus(const QString &codes)
+{
+    const std::pair<const char *, QString> words[] = {
+        {"draft", "Черновик"},           {"moderation", "На модерации"},
+        {"errors", "Требует изменений"}, {"notsigned", "Ожидает подписания"},
+        {"published", "Опубликована"},   {"archived", "В архиве"},
+    };
+    for (const auto &[code, word] : words) {
+        if (codes.contains(QLatin1StringView(code)))
+            return word;
+    }
+    return "Неизвестный статус";
+}
+
+CardListing listCards(CatalogueClient &client, const CatalogueClient::CardListQuery &query,
+                      const WorkbenchGroup &group, const ReadingProgress &progress)
+{
+    CardListing listing;
+    const HttpReply first = client.cardList(query, 0);
+    if (first.code == 0) {
+        listing.message = "Национальный каталог не доступен или отсутствует интернет";
+        return listing;
+    }
+    if (first.code != 200) {
+        refuse(listing, first);
+        return listing;
+    }
+    listing.isAnswered = true;
+    const std::optional<Json> answer = parseJson(first.body);
+    if (!answer || !memberOf(*answer, "result").is_object()) {
+        listing.message = unreadable(Service::Catalogue);
+        return listing;
+    }
+    const Json &result = memberOf(*answer, "result");
+    addPage(listing, result, group);
+    const int total = textOf(result, "total").toInt();
+    for (int offset = PageSize; offset < total; offset += PageSize) {
+        if (!progress(offset, total)) {
+            listing.message =
+                QString("Чтение остановлено: просмотрено карточек %1 из %2").arg(offset).arg(total);
+            return listing;
+        }
+        const HttpReply reply = client.cardList(query, offset);
+        const Json page = readAnswer(reply);
+        if (reply.code != 200 || !memberOf(page, "result").is_object()) {
+            listing.message +=
+                catalogueFailure(reply, " при запросе карточек. Описание: ", {}) + "\r\n";
+            continue;
+        }
+        addPage(listing, memberOf(page, "result"), group);
+        client.pause(1000ms);
+    }
+    return listing;
+}
+
+ReadCards readCards(CatalogueClient &client, const QVector<ListedCard> &listed,
+                    const WorkbenchGroup &group, int batch, const ReadingProgress &progress)
+{
+    QHash<QString, CatalogueCard> read; // by the catalogue's id
+    for (int from = 0; from < listed.size() && progress(from, int(listed.size())); from += batch) {
+        QStringList gtins;
+        for (const ListedCard &card : listed.mid(from, batch)) {
+            if (!card.gtin.trimmed().isEmpty())
+                gtins << card.gtin;
+        }
+        if (gtins.isEmpty())
+            continue;
+        const HttpReply reply = client.attributes(gtins);
+        if (reply.code != 200)
+            continue;
+        const Json answer = readAnswer(reply);
+        for (const Json &json : memberOf(answer, "result")) {
+            const CatalogueCard card = readCard(json, group);
+            read.insert(card[GoodId], card);
+        }
+    }
+    ReadCards result;
+    for (const ListedCard &card : listed) {
+        const auto found = read.constFind(card.goodId);
+        if (found == read.constEnd()) {
+            result.cards << unreadCard(card);
+            ++result.unread;
+            continue;
+        }
+        result.cards << *found;
+        result.cards.last().set(Gtin, card.gtin);
+    }
+    return result;
+}
+
+OneCard readOneCard(CatalogueClient &client, const QString &gtin, const WorkbenchGroup &group,
+                    Whose whose)
+{
+    const HttpReply reply = whose == Whose::Own ? client.ownCard(gtin) : client.anyCard(gtin);
+    if (reply.code == 0)
+        return {{}, "Не удалось получить карточку. Национальный каталог не доступен"};
+    if (reply.code == 429) {
+        const std::optional<int> seconds = retryAfter(reply);
+        return {{},
+                "Информация по GTIN, не принадлежащих производителю, ограничена со стороны GS1" +
+                    (seconds ? QString("\r\nСледующую карточку получится создать через %1 сек.")
+                                   .arg(*seconds)
+                             : QString())};
+    }
+    if (reply.code != 200)
+        return {{}, catalogueFailure(reply, ". ", {})};
+    const Json answer = readAnswer(reply);
+    if (answer.is_object() && answer.empty())
+        return {{}, "GTIN " + gtin + " не найден в системе. Попробуйте повторить запрос позже"};
+    const Json &cards = memberOf(answer, "result");
+    if (!cards.is_array() || cards.empty() || !cards.back().is_object())
+        return {{}, "Ошибка в структуре принятых данных"};
+    return {readCard(cards.back(), group), {}};
+}

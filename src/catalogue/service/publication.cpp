@@ -1,0 +1,156 @@
+#include "publication.h"
+
+#include "catalogue_client.h"
+#include "json.h"
+#include "operator_exchange.h"
+#include "service_failure.h"
+
+using namespace std::chrono_literals;
+
+namespace
+{
+constexpr int LargestBatch = 10;
+
+struct SignedDocuments {
+    QByteArray body = {}; ///< empty when nothing has to be signed
+    int count = 0;
+    QString failure = {};
+};
+
+/// The signatures cover exactly the bytes that the catalogue sent.
+SignedDocuments signDocuments(OperatorExchange &exchange, const Json &documents)
+{
+    SignedDocuments result;
+    Json list = Json::array();
+    for (const Json &document : documents) {
+        const Json &xml = memberOf(document, "xml");
+        if (!xml.is_string())
+            return {.failure = unreadable(Service::Catalogue)};
+        const QByteArray bytes = QByteArray::fromStdString(xml.get<std::string>());
+        const Signature signature = exchange.CreateSign(bytes);
+        if (signature.base64.isEmpty())
+            return {.failure = signature.error};
+        list.push_back({{"goodId", textOf(document, "goodId")},
+                        {"base64Xml", bytes.toBase64().toStdString()},
+                        {"signature", signature.base64.toStdString()}});
+    }
+    result.count = int(list.size());
+    if (result.count > 0)
+        result.body = toBytes(list);
+    return result;
+}
+
+struct Sent {
+    int published = 0;
+    QString answer = {};
+};
+
+Sent sendSignatures(CatalogueClient &client, const SignedDocuments &documents)
+{
+    const HttpReply reply = client.sendSignatures(documents.body);
+    if (reply.code != 200)
+        return {.answer = catalogueFailure(reply, " ", {})};
+    const Json answer = readAnswer(reply);
+    const Json &result = memberOf(answer, "result");
+    if (!result.is_object())
+        return {.answer = unreadable(Service::Catalogue)};
+    const Json &taken = memberOf(result, "signed");
+    const int published = taken.is_array() ? int(taken.size()) : textOf(taken).toInt();
+    return {.published = published,
+            .answer = "Карточки успешно опубликованы, подписаны " + textOf(taken) +
+                      "\r\n, с ошибками " + textOf(result, "errors")};
+}
+
+QString errorLines(const Json &result)
+{
+    QString lines;
+    for (const Json &error : memberOf(result, "errors"))
+        lines += textOf(error, "message") + "\r\n";
+    return lines;
+}
+} // namespace
+
+Publication publishCards(CatalogueClient &client, const QStringList &gtins,
+                         const std::function<bool(int done)> &goesOn,
+                         const std::function<bool(const QString &question)> &asksOn)
+{
+    Publication run;
+    bool allWell = true;
+    for (qsizetype from = 0; from < gtins.size(); from += LargestBatch) {
+        if (!goesOn(int(from)))
+            break;
+        const QStringList batch = gtins.mid(from, LargestBatch);
+        const HttpReply reply = client.documentsToSign(batch, CatalogueClient::Cards::Many);
+        if (reply.code == 0) {
+            run.answers << "Сервер Честного знака не доступен или отсутствует интернет\r\n"
+                           "Повторите попытку позднее";
+            break;
+        }
+        if (reply.code != 200) {
+            allWell = false;
+            run.answers << catalogueFailure(reply, " ", {});
+            if (!asksOn(QString("ВНИМАНИЕ!!!\r\nОшибка %1 (%2) при получении xml карточек "
+                                "товаров\r\nПродолжаем подписание?")
+                            .arg(reply.code)
+                            .arg(HttpStatusText(reply.code))))
+                break;
+            continue;
+        }
+        const Json answer = readAnswer(reply);
+        const Json &result = memberOf(answer, "result");
+        client.pause(500ms);
+        const SignedDocuments documents =
+            memberOf(result, "xmls").is_array()
+                ? signDocuments(client.exchange(), memberOf(result, "xmls"))
+                : SignedDocuments{.failure = unreadable(Service::Catalogue)};
+        if (!documents.failure.isEmpty()) {
+            allWell = false;
+            run.answers << documents.failure;
+            if (!asksOn("ВНИМАНИЕ!!!\r\nНе получилось подписать карточки\r\nПродолжаем "
+                        "подписание?"))
+                break;
+            continue;
+        }
+        if (const QString errors = errorLines(result); !errors.isEmpty())
+            run.answers << errors;
+        if (documents.count > 0) {
+            const Sent sent = sendSignatures(client, documents);
+            run.published += sent.published;
+            run.answers << sent.answer;
+        }
+        client.pause(1000ms);
+    }
+    allWell = allWell && run.published == gtins.size();
+    run.message = allWell ? QString("Все карточки успешно подписаны")
+                          : QString("Подписано карточек: %1 из %2\r\n%3")
+                                .arg(run.published)
+                                .arg(gtins.size())
+                                .arg(run.answers.join("\r\n"));
+    return run;
+}
+
+Publication publishCard(CatalogueClient &client, const QString &gtin)
+{
+    const HttpReply reply = client.documentsToSign({gtin}, CatalogueClient::Cards::One);
+    if (reply.code != 200)
+        return {.message = catalogueFailure(reply, " ", {})};
+    const Json answer = readAnswer(reply);
+    const Json &result = memberOf(answer, "result");
+    if (!result.is_object())
+        return {.message = "Произошла ошибка при разборе ответа. Попробуйте позже."};
+    Publication run;
+    const SignedDocuments documents = signDocuments(client.exchange(), memberOf(result, "xmls"));
+    QStringList messages;
+    if (!documents.failure.isEmpty()) {
+        messages << documents.failure;
+    } else if (documents.count > 0) {
+        const Sent sent = sendSignatures(client, documents);
+        run.published = sent.published;
+        messages << sent.answer;
+    }
+    if (const QString errors = errorLines(result); !errors.isEmpty())
+        messages << "Ошибки при подписании карточек: \r\n" + errors;
+    run.message = messages.isEmpty() ? QString("Каталог не дал документа для подписания")
+                                     : messages.join("\r\n");
+    return run;
+}

@@ -1,0 +1,29 @@
+#include "card_rows.h"
+
+#include <algorithm>
+
+QStringList cardRow(const CatalogueCard &card, const QVector<TableColumn> &columns)
+{
+    QStringList row;
+    for (const TableColumn &column : columns)
+        row << card[column.field];
+    return row;
+}
+
+CatalogueCard cardOfRow(const QStringList &row, const QVector<TableColumn> &columns)
+{
+    CatalogueCard card;
+    for (qsizetype i = 0; i < columns.size(); ++i) {
+        if (!columns.at(i).field.isEmpty())
+            card.set(columns.at(i).field, row.value(i).trimmed());
+    }
+    return card;
+}
+
+int columnOf(CardField field, const QVector<TableColumn> &columns)
+{
+    const auto found = std::find_if(columns.begin(), columns.end(), [&](const TableColumn &column) {
+        return column.field == field;
+    });
+    return found == columns.end() ? -1 : int(found - columns.begin());
+}

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "invoice_shipment.h"
+#include "upd_document.h"
+
+/// What the invoice editor is opened with.
+struct OutgoingUpd {
+    enum class Source {
+        Codes,       ///< made from the code table; needs `shipment`
+        Wildberries, ///< the marketplace's own `file`, which goes out as it came
+        Ozon,        ///< the same
+        Buyout,      ///< `lines` of a notice of goods bought out; needs `shipment` and `basis`
+        Stored,      ///< a document that EDO Lite holds; needs `id` and `status`
+    };
+    Source source = Source::Codes;
+    InvoiceShipment shipment = {};
+    QByteArray file = {};
+    QVector<UpdLine> lines = {};
+    UpdBasis basis = {};
+    QString id = {};
+    QString status = {}; ///< as the journal shows it; a "Черновик" may still be sent
+};

@@ -1,0 +1,44 @@
+#include "document_codes_shown.h"
+
+#include "dialogs.h"
+#include "marking_code.h"
+#include "money.h"
+#include "program_state.h"
+#include "unsaved_codes.h"
+
+namespace
+{
+const CodeLayout &documentLayout()
+{
+    static const CodeLayout layout = codeLayout(TableContent::Codes) +
+                                     CodeLayout{{&CodeFacts::productName, "Наименование товаров"},
+                                                {&CodeFacts::price, "Цена"},
+                                                {nullptr, "№ стр"}};
+    return layout;
+}
+} // namespace
+
+bool moveCodesToTable(QWidget *asking, ProgramState &state, const QVector<UpdLine> &lines)
+{
+    std::vector<GridModel::Row> rows;
+    for (const UpdLine &line : lines) {
+        for (const UpdCode &code : line.codes) {
+            const MarkingCode parts = splitAfterIdentifier(code.text);
+            rows.push_back({{},
+                            parts.identifier,
+                            withSeparators(parts.checkPart),
+                            line.name,
+                            line.price ? moneyText(*line.price) : QString(),
+                            line.number});
+        }
+    }
+    if (rows.empty()) {
+        showMessage(asking, "В выбранном документе отсутствуют коды маркировки");
+        return false;
+    }
+    if (!mayLoseCodes(asking, state))
+        return false;
+    state.codeTable.load(std::move(rows), documentLayout(), TableSource::CZ);
+    state.codeTable.untitleEmptyColumns();
+    return true;
+}

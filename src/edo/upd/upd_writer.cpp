@@ -1,0 +1,292 @@
+#include "upd_writer.h"
+
+#include "dates.h"
+#include "regions.h"
+#include "text.h"
+#include "upd_blocks.h"
+#include "upd_text.h"
+
+#include <QDateTime>
+
+namespace
+{
+const QString deedName = "Документ об отгрузке товаров (выполнении работ), передаче имущественных "
+                         "прав (документ об оказании услуг)";
+const QString invoiceAndDeedName =
+    "Счет-фактура и документ об отгрузке товаров (выполнении работ), передаче имущественных прав "
+    "(документ об оказании услуг)";
+const QString noVat = "без НДС";
+
+/// Wants its own number of each product.
+const QString ozonInn = "7704217370";
+
+struct Unit {
+    QString code;
+    QString name;
+};
+
+/// Lines of a document that was read have the unit's code.
+const Unit &unitOf(const QString &typed)
+{
+    static const QHash<QString, Unit> units = [] {
+        QHash<QString, Unit> known = {{"Л", {"112", "Литр"}},       {"Г", {"163", "Грамм"}},
+                                      {"КГ", {"166", "Килограмм"}}, {"НАБОР", {"704", "Набор"}},
+                                      {"БУТ", {"868", "Бутылка"}},  {"УПАК", {"778", "Упаковка"}},
+                                      {"КОР", {"8751", "Коробка"}}};
+        for (const Unit &unit : known.values())
+            known.insert(unit.code, unit);
+        return known;
+    }();
+    static const Unit piece = {"796", "шт"};
+    const auto unit = units.constFind(typed.toUpper());
+    return unit == units.cend() ? piece : *unit;
+}
+
+QString decimal(qint64 value, int places)
+{
+    QString digits = QString::number(qAbs(value)).rightJustified(places + 1, '0');
+    digits.insert(digits.size() - places, '.');
+    return value < 0 ? '-' + digits : digits;
+}
+
+QString money(std::optional<qint64> kopecks)
+{
+    return decimal(kopecks.value_or(0), 2);
+}
+
+bool is503(const UpdDocument &document)
+{
+    return document.format == UpdFormat::V503;
+}
+
+void writeAddress(UpdXml &xml, const UpdAddress &address, UpdFormat format)
+{
+    const bool is503 = format == UpdFormat::V503;
+    const bool hasPlace =
+        !trimmedView(address.street).isEmpty() || !trimmedView(address.house).isEmpty();
+    xml.open("Адрес");
+    if (address.asOneLine || !hasPlace) {
+        xml.open("АдрИнф");
+        if (is503)
+            xml.attribute("НаимСтран", "РОССИЯ");
+        xml.attribute("КодСтр", "643");
+        xml.attribute("АдрТекст", trimmedText(address.text));
+    } else {
+        const QString index = trimmedText(address.index);
+        const QString regionCode = trimmedText(address.regionCode);
+        const QString region = trimmedText(address.region);
+        xml.open("АдрРФ");
+        if (index.size() == 6)
+            xml.attribute("Индекс", index);
+        if (regionCode.size() <= 2)
+            xml.attributeIfFilled("КодРегион", regionCode);
+        if (is503)
+            xml.attributeIfFilled("НаимРегион",
+                                  region.isEmpty() ? NameRegion(regionCode.toInt()) : region);
+        xml.attributeIfFilled("Район", address.area);
+        xml.attributeIfFilled("Город", address.city);
+        xml.attributeIfFilled("НаселПункт", address.settlement);
+        xml.attributeIfFilled("Улица", address.street);
+        xml.attributeIfFilled("Дом", address.house);
+        xml.attributeIfFilled("Корпус", address.block);
+        xml.attributeIfFilled("Кварт", address.flat);
+    }
+    xml.close();
+    xml.close();
+}
+
+void writeParty(UpdXml &xml, const QString &element, const UpdParty &party,
+                const UpdDocument &document)
+{
+    const QString inn = trimmedText(party.inn);
+    xml.open(element);
+    xml.open("ИдСв");
+    if (party.isPerson()) {
+        xml.open("СвИП", {{"ИННФЛ", inn}});
+        if (is503(document) && &party == &document.seller)
+            xml.attributeIfFilled("ОГРНИП", party.ogrn);
+        writePerson(xml, party.person);
+        xml.close();
+    } else {
+        xml.add("СвЮЛУч",
+                {{"НаимОрг", party.name}, {"ИННЮЛ", inn}, {"КПП", trimmedText(party.kpp)}});
+    }
+    xml.close();
+    writeAddress(xml, party.address, document.format);
+    xml.close();
+}
+
+void writeOperation(UpdXml &xml, const UpdDocument &document)
+{
+    if (document.function != UpdFunction::Deed)
+        return;
+    const QString code = operationCodes(document.format).value(document.operation);
+    if (!code.isEmpty())
+        xml.add("ДопСвФХЖ1", {{is503(document) ? QString("СпОбстФДОП") : "ОбстФормСЧФ", code}});
+}
+
+void writeInvoice(UpdXml &xml, const UpdDocument &document, const QString &documentName)
+{
+    const QString number = trimmedText(document.number);
+    const QString date = dateText(document.date);
+    if (is503(document))
+        xml.open("СвСчФакт", {{"НомерДок", number}, {"ДатаДок", date}});
+    else
+        xml.open("СвСчФакт", {{"НомерСчФ", number}, {"ДатаСчФ", date}, {"КодОКВ", "643"}});
+    writeParty(xml, "СвПрод", document.seller, document);
+    xml.open("ГрузОт");
+    if (is503(document))
+        writeParty(xml, "ГрузОтпр", document.seller, document);
+    else
+        xml.add("ОнЖе", "он же");
+    xml.close();
+    writeParty(xml, "ГрузПолуч", document.buyer, document);
+    if (is503(document))
+        xml.add("ДокПодтвОтгрНом",
+                {{"РеквНаимДок", documentName}, {"РеквНомерДок", number}, {"РеквДатаДок", date}});
+    writeParty(xml, "СвПокуп", document.buyer, document);
+    if (is503(document))
+        xml.add("ДенИзм", {{"КодОКВ", "643"}, {"НаимОКВ", "Российский рубль"}});
+    writeOperation(xml, document);
+    if (document.withdrawalReason > 0) {
+        xml.open("ИнфПолФХЖ1");
+        xml.add("ТекстИнф", {{"Идентиф", "СвВыбытияМАРК"},
+                             {"Значен", QString::number(document.withdrawalReason)}});
+        xml.close();
+    }
+    xml.close();
+}
+
+void writeCodes(UpdXml &xml, const QVector<UpdCode> &codes)
+{
+    if (codes.isEmpty())
+        return;
+    xml.open("НомСредИдентТов");
+    for (const UpdCode &code : codes) {
+        if (code.kind == UpdCode::TransportPackage)
+            xml.attribute("ИдентТрансУпак", code.text);
+        else
+            xml.add(code.kind == UpdCode::GroupPackage ? QString("НомУпак") : "КИЗ", code.text);
+    }
+    xml.close();
+}
+
+void writeGoods(UpdXml &xml, const UpdLine &line, const UpdDocument &document)
+{
+    const bool isPackage =
+        !line.codes.isEmpty() && line.codes.first().kind == UpdCode::TransportPackage;
+    xml.open("ДопСведТов", {{"ПрТовРаб", "1"}});
+    if (is503(document))
+        xml.attributeIfFilled("АртикулТов", line.article);
+    else
+        xml.attribute("НаимЕдИзм", "шт");
+    if (isPackage)
+        xml.attribute("КодТов", trimmedText(line.gtin));
+    else if (is503(document))
+        xml.attributeIfFilled("КодТов", line.productCode);
+    if (!document.buyout)
+        writeCodes(xml, line.codes);
+    xml.close();
+}
+
+void writeVat(UpdXml &xml, const QString &element, bool isFree, std::optional<qint64> vat)
+{
+    xml.open(element);
+    if (isFree)
+        xml.add("БезНДС", noVat);
+    else
+        xml.add("СумНал", money(vat));
+    xml.close();
+}
+
+void writeLine(UpdXml &xml, const UpdLine &line, const UpdDocument &document)
+{
+    const Unit unit = unitOf(line.unit);
+    xml.open("СведТов", {{"НомСтр", line.number}, {"НаимТов", line.name}, {"ОКЕИ_Тов", unit.code}});
+    if (is503(document))
+        xml.attribute("НаимЕдИзм", unit.name);
+    xml.attribute("КолТов", decimal(line.quantity.value_or(0), 3));
+    if (!is503(document) || line.price.value_or(0) != 0)
+        xml.attribute("ЦенаТов", money(line.price));
+    xml.attribute("СтТовБезНДС", money(line.cost));
+    xml.attribute("НалСт", line.vatRate);
+    xml.attribute("СтТовУчНал", money(line.sum));
+    if (is503(document))
+        writeGoods(xml, line, document);
+    xml.open("Акциз");
+    xml.add("БезАкциз", "без акциза");
+    xml.close();
+    writeVat(xml, "СумНал", line.vatRate == noVat, line.vat);
+    if (!is503(document))
+        writeGoods(xml, line, document);
+    const QString ozonId = trimmedText(line.ozonId);
+    if (!document.buyout && trimmedText(document.buyer.inn) == ozonInn && !ozonId.isEmpty())
+        xml.add("ИнфПолФХЖ2", {{"Значен", ozonId}, {"Идентиф", "ID товара"}});
+    xml.close();
+}
+
+void writeTable(UpdXml &xml, const UpdDocument &document)
+{
+    const UpdTotals &totals = document.totals;
+    xml.open("ТаблСчФакт");
+    for (const UpdLine &line : document.lines)
+        writeLine(xml, line, document);
+    xml.open("ВсегоОпл",
+             {{"СтТовБезНДСВсего", money(totals.cost)}, {"СтТовУчНалВсего", money(totals.sum)}});
+    writeVat(xml, "СумНалВсего", totals.vat == 0, totals.vat);
+    xml.close();
+    xml.close();
+}
+
+void writeTransfer(UpdXml &xml, const UpdDocument &document)
+{
+    const UpdBasis &basis = document.basis;
+    const QString name = trimmedText(basis.name);
+    const QString number = trimmedText(basis.number);
+    const QString date = dateText(basis.date);
+    xml.open("СвПродПер");
+    xml.open("СвПер", {{"СодОпер", "Товары переданы"}});
+    if (is503(document)) {
+        xml.attribute("ДатаПер", dateText(document.date));
+        if (number.isEmpty())
+            xml.add("БезДокОснПер", "1");
+        else
+            xml.add("ОснПер",
+                    {{"РеквНаимДок", name}, {"РеквНомерДок", number}, {"РеквДатаДок", date}});
+    } else if (number.isEmpty()) {
+        xml.add("ОснПер", {{"НаимОсн", "Без документа-основания"}});
+    } else {
+        xml.add("ОснПер", {{"ДатаОсн", date}, {"НомОсн", number}, {"НаимОсн", name}});
+    }
+    xml.close();
+    xml.close();
+}
+} // namespace
+
+UpdFile writeUpd(const UpdDocument &document, const QString &guid, const QDateTime &now)
+{
+    const QString identifier = updIdentifier(document, guid);
+    const bool isDeed = document.function == UpdFunction::Deed;
+    const QString documentName = isDeed && is503(document) ? deedName : invoiceAndDeedName;
+
+    UpdXml xml;
+    xml.open("Файл", {{"ИдФайл", identifier},
+                      {"ВерсФорм", is503(document) ? QString("5.03") : "5.01"},
+                      {"ВерсПрог", "Gondavel"}});
+    if (!is503(document))
+        writeOperator(xml, document);
+    xml.open("Документ", {{"КНД", "1115131"},
+                          {"Функция", isDeed ? QString("ДОП") : "СЧФДОП"},
+                          {"ПоФактХЖ", deedName},
+                          {"НаимДокОпр", documentName},
+                          {"ДатаИнфПр", dateText(now.date())},
+                          {"ВремИнфПр", now.toString("HH.mm.ss")}});
+    if (!is503(document))
+        xml.attribute("НаимЭконСубСост",
+                      document.seller.name + ", ИНН: " + trimmedText(document.seller.inn));
+    writeInvoice(xml, document, documentName);
+    writeTable(xml, document);
+    writeTransfer(xml, document);
+    writeSigner(xml, document);
+    return {identifier + ".xml", updFile(xml.text())};
+}

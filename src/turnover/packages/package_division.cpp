@@ -1,0 +1,41 @@
+#include "package_division.h"
+
+#include "code_table.h"
+
+#include <algorithm>
+
+PackageDivision divisionOf(int contents, int packages, int perPackage)
+{
+    const int filled = std::min(packages, contents / perPackage);
+    return {filled, filled * perPackage};
+}
+
+void putIntoPackages(CodeTable &table, const std::vector<MarkingCode> &packages, int perPackage,
+                     const QString &packageTitle)
+{
+    CodeLayout layout = codeLayout(TableContent::Packages);
+    layout[columnOf(layout, &CodeFacts::identifier)].title = "Вложения";
+    layout[columnOf(layout, &CodeFacts::package)].title = packageTitle;
+
+    const CodeLayout present = table.layout();
+    const qint64 places = qint64(packages.size()) * perPackage;
+    std::vector<GridModel::Row> rows(std::size_t(std::min<qint64>(table.codeCount(), places)));
+    for (int row = 0; row < int(rows.size()); ++row) {
+        CodeFacts facts = factsOf(present, table.row(row));
+        const MarkingCode &package = packages[std::size_t(row / perPackage)];
+        facts.package = package.identifier;
+        facts.packageCheckPart = package.checkPart;
+        setFacts(rows[std::size_t(row)], layout, facts);
+    }
+    table.load(std::move(rows), layout, TableSource::Agregat, table.description(),
+               table.fileName());
+}
+
+QStringList wholeCodesFrom(const CodeTable &table, int firstRow)
+{
+    const int checkPart = table.column(&CodeFacts::checkPart);
+    QStringList codes;
+    for (int row = firstRow; row < table.codeCount(); ++row)
+        codes << table.cell(CodeTable::Identifier, row) + table.cell(checkPart, row);
+    return codes;
+}

@@ -1,0 +1,18 @@
+#pragma once
+
+#include <QString>
+#include <QStringList>
+
+struct ProgramState;
+class QWidget;
+
+/// A name for so many codes in the folder "SSCC", such as "SSCC_10шт_25.12.2026_14.37.52.txt".
+/// Empty, after a message, when the folder can't be made.
+QString newCodeFile(QWidget *asking, const QString &beginning, qsizetype count);
+
+/// One code a line.
+bool writeCodes(const QString &fileName, const QStringList &codes);
+
+/// Asks for a workbook and writes the packages of the code table with their contents into it, from
+/// where they can be loaded again. False when nothing was written; the user knows why.
+bool savePackages(QWidget *asking, ProgramState &state);

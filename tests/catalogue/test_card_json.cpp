@@ -1,0 +1,236 @@
+#include "card_json.h"
+
+#include "card_rows.h"
+#include "clothing_fields.h"
+#include "quoted.h"
+#include "test_registry.h"
+#include "tyre_fields.h"
+
+#include <QTest>
+
+using namespace CardFields;
+
+namespace
+{
+struct Case {
+    QString name;
+    QString group;
+    FeedSource source = FeedSource::Table;
+    CatalogueCard card;
+    QString json; ///< written with ' for "
+};
+
+CatalogueCard cardOf(std::initializer_list<std::pair<CardField, QString>> values)
+{
+    CatalogueCard card;
+    for (const auto &[field, value] : values)
+        card.set(field, value);
+    return card;
+}
+
+CatalogueCard tyre()
+{
+    using namespace TyreFields;
+    return cardOf({{Heading, "4011"},
+                   {Name, "АВТОШИНА \"Nokian\" 195/65R15 7 95T"},
+                   {Brand, "Nordman"},
+                   {ArticleType, "Модель"},
+                   {Article, "7"},
+                   {WidthUnit, "мм"},
+                   {Width, "195"},
+                   {Ratio, "65"},
+                   {Construction, "РАДИАЛЬНЫЙ (R)"},
+                   {Rim, "15"},
+                   {LoadIndex, "95"},
+                   {Speed, "T"},
+                   {Season, "ЗИМНИЕ"},
+                   {Sealing, "БЕСКАМЕРНЫЕ"},
+                   {CustomsCode, "4011100003"},
+                   {Gtin, "4601234567893"},
+                   {Kind, "Единица товара"},
+                   {Category, "Шины и покрышки"}});
+}
+
+const QString TyreAttributes =
+    "{'attr_id':13914,'attr_value':'7','attr_value_type':'Модель'},"
+    "{'attr_id':14210,'attr_value':'195','attr_value_type':'мм'},"
+    "{'attr_id':14198,'attr_value':'65'},{'attr_id':14207,'attr_value':'РАДИАЛЬНЫЙ (R)'},"
+    "{'attr_id':14195,'attr_value':'15'},{'attr_id':14216,'attr_value':'95'},"
+    "{'attr_id':14204,'attr_value':'T'},{'attr_id':2493,'attr_value':'ЗИМНИЕ'},"
+    "{'attr_id':14201,'attr_value':'БЕСКАМЕРНЫЕ'},{'attr_id':13933,'attr_value':'4011100003'}";
+
+CatalogueCard dress()
+{
+    using namespace ClothingFields;
+    return cardOf({{Heading, "6104"},
+                   {Name, "Платье женское"},
+                   {Brand, "нет"},
+                   {ArticleType, "Артикул"},
+                   {Article, "5011"},
+                   {ItemKind, "ПЛАТЬЕ"},
+                   {Colour, "КРАСНЫЙ"},
+                   {Gender, "ЖЕНСКИЙ"},
+                   {SizeType, "РОССИЯ"},
+                   {Size, "44"},
+                   {Composition, "Хлопок 100%"},
+                   {CustomsCode, "6104420000"},
+                   {Standard, "ТР ТС 017/2011"},
+                   {Country, "RU"},
+                   {Gtin, "4601234567893"},
+                   {Kind, "Комплект"},
+                   {ConsumerAge, "ВЗРОСЛЫЙ"}});
+}
+
+CatalogueCard sheet()
+{
+    using namespace ClothingFields;
+    return cardOf({{Heading, "6302"},
+                   {Name, "Простыня"},
+                   {Brand, "Сон"},
+                   {ArticleType, "Артикул"},
+                   {Article, "12"},
+                   {ItemKind, "ПРОСТЫНЯ"},
+                   {Colour, "БЕЛЫЙ"},
+                   {ConsumerAge, "ЛЮБОЙ ВОЗРАСТ"},
+                   {Textile, "БЯЗЬ"},
+                   {Composition, "Хлопок"},
+                   {Size, "200"},
+                   {CustomsCode, "6302310009"},
+                   {Standard, "ТР ТС 017/2011"},
+                   {Kind, "Техническая карточка"}});
+}
+
+QVector<Case> cases()
+{
+    CatalogueCard known = tyre();
+    known.set(GoodId, "77");
+    known.set(Declaration, "Д-1");
+    known.set(DeclarationDate, "05.03.2024");
+    known.set(Certificate, "С-1");
+    known.set(CertificateDate, "нет даты");
+    known.set(Refusal, "Письмо №1");
+
+    CatalogueCard strangeCategory = tyre();
+    strangeCategory.set(Category, "Игрушки");
+
+    CatalogueCard leather = dress();
+    leather.set(Heading, "4203");
+    leather.set(CustomsCode, "4203100001");
+    leather.set(Kind, "Набор");
+    leather.components = {{"4600000000015", "2", ""}, {"4600000000022", "3", ""}};
+
+    return {
+        {"tyre", "tires", FeedSource::Table, tyre(),
+         "[{'gtin':'4601234567893','moderation':1,'tnved':'4011','brand':'Nordman','categories':"
+         "[31360],'good_name':'АВТОШИНА \\'Nokian\\' 195/65R15 7 95T','good_attrs':[" +
+             TyreAttributes + "]}]"},
+        {"tyre of the catalogue, permits", "tires", FeedSource::Editor, known,
+         "[{'good_id':77,'moderation':1,'good_name':'АВТОШИНА \\'Nokian\\' 195/65R15 7 95T',"
+         "'good_attrs':[" +
+             TyreAttributes +
+             ",{'attr_id':23300,'attr_value':'Письмо №1','attr_value_type':'ДА'},"
+             "{'attr_id':23557,'attr_value':'Д-1:::2024-03-05'}]}]"},
+        {"category without id", "tires", FeedSource::Table, strangeCategory,
+         "[{'gtin':'4601234567893','moderation':1,'tnved':'4011','brand':'Nordman','categories':"
+         "[],'good_name':'АВТОШИНА \\'Nokian\\' 195/65R15 7 95T','good_attrs':[" +
+             TyreAttributes + "]}]"},
+        {"dress", "lp", FeedSource::Table, dress(),
+         "[{'is_kit':1,'gtin':'4601234567893','moderation':1,'tnved':'6104','brand':'нет',"
+         "'good_name':'Платье женское','good_attrs':["
+         "{'attr_id':13914,'attr_value':'5011','attr_value_type':'Артикул'},"
+         "{'attr_id':12,'attr_value':'ПЛАТЬЕ'},{'attr_id':36,'attr_value':'КРАСНЫЙ'},"
+         "{'attr_id':14013,'attr_value':'ЖЕНСКИЙ'},"
+         "{'attr_id':35,'attr_value':'44','attr_value_type':'РОССИЯ'},"
+         "{'attr_id':2483,'attr_value':'Хлопок 100%'},{'attr_id':2630,'attr_value':'RU'},"
+         "{'attr_id':13933,'attr_value':'6104420000'},{'attr_id':557,'attr_value':'ВЗРОСЛЫЙ'},"
+         "{'attr_id':13836,'attr_value':'ТР ТС 017/2011'}]}]"},
+        {"dress in the editor", "lp", FeedSource::Editor, dress(),
+         "[{'is_kit':1,'gtin':'4601234567893','moderation':1,'tnved':'6104','brand':'нет',"
+         "'good_name':'Платье женское','good_attrs':[{'attr_id':12,'attr_value':'ПЛАТЬЕ'},"
+         "{'attr_id':13914,'attr_value':'5011','attr_value_type':'Артикул'},"
+         "{'attr_id':36,'attr_value':'КРАСНЫЙ'},{'attr_id':14013,'attr_value':'ЖЕНСКИЙ'},"
+         "{'attr_id':2483,'attr_value':'Хлопок 100%'},"
+         "{'attr_id':35,'attr_value':'44','attr_value_type':'РОССИЯ'},"
+         "{'attr_id':13933,'attr_value':'6104420000'},{'attr_id':2630,'attr_value':'RU'},"
+         "{'attr_id':557,'attr_value':'ВЗРОСЛЫЙ'},"
+         "{'attr_id':13836,'attr_value':'ТР ТС 017/2011'}]}]"},
+        {"linen", "lp", FeedSource::Table, sheet(),
+         "[{'is_tech_gtin':1,'moderation':1,'tnved':'6302','brand':'Сон','good_name':'Простыня',"
+         "'good_attrs':[{'attr_id':13914,'attr_value':'12','attr_value_type':'Артикул'},"
+         "{'attr_id':12,'attr_value':'ПРОСТЫНЯ'},{'attr_id':36,'attr_value':'БЕЛЫЙ'},"
+         "{'attr_id':557,'attr_value':'ЛЮБОЙ ВОЗРАСТ'},{'attr_id':13967,'attr_value':'БЯЗЬ'},"
+         "{'attr_id':2483,'attr_value':'Хлопок'},{'attr_id':15435,'attr_value':'200'},"
+         "{'attr_id':13933,'attr_value':'6302310009'},"
+         "{'attr_id':13836,'attr_value':'ТР ТС 017/2011'}]}]"},
+        {"set", "lp", FeedSource::Editor, leather,
+         "[{'is_set':1,'gtin':'4601234567893','moderation':1,'tnved':'4203100001','brand':'нет',"
+         "'good_name':'Платье женское','set_gtins':[{'quantity':2,'gtin':'4600000000015'},"
+         "{'quantity':3,'gtin':'4600000000022'}],'good_attrs':[{'attr_id':23768,'attr_value':1}]}"
+         "]"},
+    };
+}
+} // namespace
+
+class TestCardJson : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void feedsAreWhatTheCatalogueTakes()
+    {
+        for (const Case &item : cases()) {
+            const CardFeed feed =
+                cardFeed({item.card}, *workbenchOf(item.group), item.source, true);
+            QVERIFY2(feed.fault.isEmpty(), qPrintable(feed.fault));
+            const QString expected = QString::fromUtf8(quoted(item.json.toUtf8()));
+            QVERIFY2(QString::fromUtf8(feed.body) == expected,
+                     qPrintable(item.name + '\n' + QString::fromUtf8(feed.body) + '\n' + expected));
+        }
+    }
+
+    /// What was sent is read back with the same values, and a row keeps them.
+    void cardsSurviveCatalogueAndTable()
+    {
+        const std::pair<QString, CatalogueCard> cards[] = {
+            {"tires", tyre()}, {"lp", dress()}, {"lp", sheet()}};
+        for (const auto &[key, card] : cards) {
+            const WorkbenchGroup &group = *workbenchOf(key);
+            const QVector<TableColumn> columns = group.columns(card);
+            QCOMPARE(cardRow(cardOfRow(cardRow(card, columns), columns), columns),
+                     cardRow(card, columns));
+
+            const CardFeed feed = cardFeed({card}, group, FeedSource::Table, false);
+            Json answer = parseJson(feed.body)->front();
+            answer["brand_name"] = answer["brand"];
+            answer["good_id"] = 5;
+            answer["good_status"] = "draft";
+            for (const char *flag : {"is_kit", "is_tech_gtin"})
+                answer[flag] = answer.contains(flag);
+            const CatalogueCard read = readCard(answer, group);
+            for (auto value = card.values.begin(); value != card.values.end(); ++value) {
+                if (value.key() != Gtin && value.key() != Category)
+                    QVERIFY2(read[value.key()] == value.value(), value.key().data());
+            }
+            QCOMPARE(read[Status], "Черновик");
+        }
+    }
+
+    void numbersThatAreNoneStopTheFeed()
+    {
+        CatalogueCard injected = tyre();
+        injected.set(GoodId, "1,\"x\":2");
+        CatalogueCard unread = tyre();
+        unread.unread = true;
+        CatalogueCard kindless = tyre();
+        kindless.set(Kind, "Шина");
+        for (const CatalogueCard &card : {injected, unread, kindless}) {
+            const CardFeed feed =
+                cardFeed({tyre(), card}, *workbenchOf("tires"), FeedSource::Table, true);
+            QVERIFY(feed.body.isEmpty());
+            QVERIFY(feed.fault.contains("195/65R15"));
+        }
+    }
+};
+
+REGISTER_TEST(TestCardJson)
+#include "test_card_json.moc"

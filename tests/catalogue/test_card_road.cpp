@@ -1,0 +1,163 @@
+#include "card_reading.h"
+#include "feed_sending.h"
+#include "gtin_generation.h"
+#include "publication.h"
+
+#include "card_samples.h"
+#include "ini_file.h"
+#include "practice_company.h"
+#include "test_registry.h"
+
+#include <QTest>
+
+using namespace CardFields;
+
+/// The road of cards: GTINs, feed, moderation, list, attributes, signature, publication.
+class TestCardRoad : public QObject
+{
+    Q_OBJECT
+
+    struct World : PracticeCompany {
+        World()
+        {
+            signIn();
+            client.waitForNothing();
+        }
+        CardListing list(const QString &status = {})
+        {
+            return listCards(client, {QDate(2020, 1, 1), QDate(2026, 12, 31), status}, tyres,
+                             [](int, int) { return true; });
+        }
+        FeedOutcome send(const QVector<CatalogueCard> &cards)
+        {
+            return sendCards(client, cards, tyres, FeedSource::Table, true);
+        }
+
+        const WorkbenchGroup &tyres = *workbenchOf("tires");
+        CatalogueClient client{exchange};
+    };
+
+    static bool goesOn(int) { return true; }
+    static bool asksOn(const QString &) { return true; }
+
+private slots:
+    void cardsAreModeratedCorrectedSignedAndPublished()
+    {
+        World world;
+        world.stand.cards.refuseNames("Плохая", "Уточните модель");
+        const GivenGtins gtins = generateGtins(world.client, 12, goesOn);
+        QCOMPARE(gtins.gtins.size(), 12);
+        QVector<CatalogueCard> cards;
+        for (int i = 0; i < 12; ++i)
+            cards << sampleTyre(i == 2 ? QString("Плохая") : "N" + QString::number(i),
+                                gtins.gtins.at(i));
+
+        const FeedOutcome feed = world.send(cards);
+        QVERIFY2(!feed.feedId.isEmpty(), qPrintable(feed.message));
+        const QString status = feedStatusMessage(world.client, feed.feedId);
+        QCOMPARE(status, "Запрос отклонен по причине: \r\nЕсть ошибки\r\n" + gtins.gtins.at(2) +
+                             "  Уточните модель\r\n");
+        const IniFile journal(world.folder.filePath("feed.ini"));
+        QVERIFY(journal.ReadSectionValues("active feed").value(0).endsWith(feed.feedId));
+        QVERIFY(journal.ReadSectionValues("errors").value(0).contains("Уточните модель"));
+
+        const CardListing listed = world.list();
+        QCOMPARE(listed.cards.size(), 12);
+        QCOMPARE(listed.cards.at(2).detailedStatus, "Требует изменений");
+        ReadCards read =
+            readCards(world.client, listed.cards, world.tyres, 5, [](int, int) { return true; });
+        QCOMPARE(read.unread, 0);
+        CatalogueCard corrected = read.cards.at(2);
+        corrected.set(Name, "АВТОШИНА хорошая");
+        QVERIFY(!world.send({corrected}).feedId.isEmpty());
+        QCOMPARE(world.list().cards.size(), 12); // changed, not made again
+
+        QStringList waiting;
+        for (const ListedCard &card : world.list("notsigned").cards)
+            waiting << card.gtin;
+        QCOMPARE(waiting.size(), 12);
+        const Publication run = publishCards(world.client, waiting, goesOn, asksOn);
+        QCOMPARE(run.message, "Все карточки успешно подписаны");
+        QCOMPARE(world.list("published").cards.size(), 12);
+    }
+
+    void failuresAreNoSuccess()
+    {
+        World world;
+        const GivenGtins gtins = generateGtins(world.client, 11, goesOn);
+        QVector<CatalogueCard> cards;
+        for (const QString &gtin : gtins.gtins)
+            cards << sampleTyre("A", gtin);
+
+        // The answer is lost: the user learns it, and nothing goes out a second time.
+        world.stand.server.forgetRequests();
+        world.stand.server.disturbNext("/v3/feed", PracticeServer::Trouble::HangUp);
+        const FeedOutcome lost = world.send(cards);
+        QVERIFY(lost.feedId.isEmpty());
+        QCOMPARE(lost.message,
+                 "Национальный каталог не доступен или отсутствует интернет. Попробуйте позже");
+        QCOMPARE(world.stand.server.requests("/v3/feed").size(), 1);
+
+        // A refused card is no sent one, although the code is 200.
+        world.stand.cards.refuseNames("АВТОШИНА", "Нет модели");
+        const QString id = world.list().cards.first().goodId;
+        QCOMPARE(moderateCard(world.client, id), "Нет модели");
+        QVERIFY(moderateCards(world.client, {id}, goesOn).startsWith("Ни одна из карточек"));
+
+        // Ten of eleven are published; the signatures of the last don't arrive.
+        world.stand.server.answerNext("/v3/feed-product-sign-pkcs", {503, "", {}});
+        const Publication run = publishCards(world.client, gtins.gtins, goesOn, asksOn);
+        QCOMPARE(run.published, 1);
+        QVERIFY(run.message.startsWith("Подписано карточек: 1 из 11\r\n"));
+
+        world.stand.cards.stopGtins();
+        const GivenGtins none = generateGtin(world.client);
+        QVERIFY(none.technicalOnly && none.gtins.isEmpty());
+        QVERIFY(none.message.contains("Нет договора с ГС1 РУС"));
+    }
+
+    /// The key takes the token's place only where the catalogue has it so, and never reaches a log.
+    void theProducersKeyGoesWhereItMay()
+    {
+        World world;
+        world.stand.cards.giveApiKey("k&1", world.inn);
+        world.client.setApiKey(" k&1 ");
+        QCOMPARE(generateGtins(world.client, 1, goesOn).gtins.size(), 1);
+        const PracticeRequest withKey = world.stand.server.requests("/v3/generate-gtins").last();
+        QVERIFY(withKey.target.endsWith("&apikey=k%261"));
+        QVERIFY(withKey.header("Authorization").isEmpty());
+        feedStatusMessage(world.client, "1");
+        const PracticeRequest both = world.stand.server.requests("/v3/feed-status").last();
+        QVERIFY(both.target.contains("apikey") && !both.header("Authorization").isEmpty());
+        readOneCard(world.client, "4600000000015", world.tyres, Whose::Own);
+        QVERIFY(!world.stand.server.requests("/v3/feed-product").last().target.contains("apikey"));
+    }
+
+    void aCardThatDoesNotComeIsToldSo()
+    {
+        World world;
+        world.stand.books.addCard({.gtin = "04601234567893", .name = "Шина"});
+        const auto read = [&](Whose whose) {
+            return readOneCard(world.client, "4600000000015", world.tyres, whose);
+        };
+        QCOMPARE(read(Whose::Anybodys).message,
+                 "GTIN 4600000000015 не найден в системе. Попробуйте повторить запрос позже");
+        world.stand.server.answerNext("/v3/product", {429, "{}", {"Retry-After: 30"}});
+        QVERIFY(read(Whose::Anybodys).message.endsWith("через 30 сек."));
+        world.stand.server.answerNext("/v3/product", {200, "{\"result\":[]}"});
+        QCOMPARE(read(Whose::Anybodys).message, "Ошибка в структуре принятых данных");
+
+        // Listed, but without attributes: known as unread, not as a card of rubbish.
+        world.send({sampleTyre("A", "4600000000015")});
+        world.stand.server.answerNext("/v3/feed-product", {500, ""});
+        const ReadCards cards = readCards(world.client, world.list().cards, world.tyres, 25,
+                                          [](int, int) { return true; });
+        QCOMPARE(cards.unread, 1);
+        QVERIFY(cards.cards.first().unread);
+        QCOMPARE(cards.cards.first()[Gtin], "4600000000015");
+        QVERIFY(world.send(cards.cards).feedId.isEmpty());
+    }
+};
+
+REGISTER_TEST(TestCardRoad)
+#include "test_card_road.moc"

@@ -1,0 +1,145 @@
+#include "upd_writer.h"
+
+#include "test_registry.h"
+#include "text.h"
+#include "upd_codes.h"
+#include "upd_reader.h"
+#include "upd_samples.h"
+
+#include <QDateTime>
+#include <QTest>
+
+/// Documents as the tax service defines them: written, and read back.
+class TestUpdWriter : public QObject
+{
+    Q_OBJECT
+
+    static inline const QString item = "0104601234567893215a'b<&\"c4567";
+    static inline const QString otherItem = "0104601234567893215aBcDeF8901xy";
+    static inline const QString groupPackage = "0104601234567893217654321";
+    static inline const QString package = "146012345678900007";
+
+    static UpdFile write(const UpdDocument &document)
+    {
+        return writeUpd(document, "0f8c", QDateTime({2026, 3, 6}, {9, 5, 7}));
+    }
+
+private slots:
+    void documents_data()
+    {
+        QTest::addColumn<bool>("is503");
+        QTest::addColumn<CodesBy>("by");
+        QTest::addColumn<QString>("goods");
+
+        const QString codes = "     <НомСредИдентТов>\n"
+                              "      <КИЗ>0104601234567893215a'b&lt;&amp;&quot;c4567</КИЗ>\n"
+                              "      <НомУпак>0104601234567893217654321</НомУпак>\n"
+                              "     </НомСредИдентТов>\n"
+                              "    </ДопСведТов>";
+        const QString packages = " КодТов=\"04601234567893\">\n"
+                                 "     <НомСредИдентТов ИдентТрансУпак=\"146012345678900007\"/>\n"
+                                 "    </ДопСведТов>";
+        const QString goods503 = "    <ДопСведТов ПрТовРаб=\"1\"";
+        const QString goods501 = "    <ДопСведТов ПрТовРаб=\"1\" НаимЕдИзм=\"шт\"";
+        QTest::newRow("5.03, single codes") << true << CodesBy::Gtin << goods503 + ">\n" + codes;
+        QTest::newRow("5.03, names of an act") << true << CodesBy::Name << goods503 + ">\n" + codes;
+        QTest::newRow("5.03, a package a line")
+            << true << CodesBy::PackageName << goods503 + packages;
+        QTest::newRow("5.01, single codes") << false << CodesBy::Gtin << goods501 + ">\n" + codes;
+        QTest::newRow("5.01, names of an act")
+            << false << CodesBy::Name << goods501 + ">\n" + codes;
+        QTest::newRow("5.01, a package a line")
+            << false << CodesBy::PackageName << goods501 + packages;
+    }
+
+    void documents()
+    {
+        QFETCH(const bool, is503);
+        QFETCH(const CodesBy, by);
+        QFETCH(const QString, goods);
+
+        UpdDocument document = is503 ? document503() : document501();
+        const QString name = document.lines.first().name;
+        assignCodes(document.lines, {{item, name}, {groupPackage, name}, {item, name}}, by);
+        if (by == CodesBy::PackageName)
+            assignCodes(document.lines, {{item, name}, {package, name}}, by);
+
+        const UpdFile file = write(document);
+        QString expected = QString::fromUtf8(is503 ? sample503 : sample501);
+        expected.replace("@goods", goods);
+        QCOMPARE(fromWindows1251(file.xml), expected);
+        QCOMPARE(file.name, expected.section('"', 5, 5) + ".xml");
+
+        const std::optional<UpdDocument> read = readUpd(file.xml);
+        QVERIFY(read);
+        QCOMPARE(read->lines.first().codes.size(), document.lines.first().codes.size());
+        if (is503) // the older format doesn't tell everything
+            QCOMPARE(fromWindows1251(write(*read).xml), expected);
+    }
+
+    void noticesOfBuyoutListNoCodes()
+    {
+        UpdDocument document = document503();
+        document.buyout = true;
+        document.lines.first().codes = {{UpdCode::Item, item}};
+        const UpdFile file = write(document);
+        QVERIFY(file.name.endsWith("_0f8c_0_0_0_0_0_00.xml"));
+        QVERIFY(!file.xml.contains(toWindows1251(u"КИЗ")));
+    }
+
+    /// Each product has the marketplace's own number, in documents for it alone.
+    void ozonIds()
+    {
+        UpdDocument document = document503();
+        document.buyer.inn = "7704217370";
+        const QByteArray id =
+            toWindows1251(u"<ИнфПолФХЖ2 Значен=\"лишний\" Идентиф=\"ID товара\"/>");
+        const UpdFile file = write(document);
+        QCOMPARE(file.xml.count(id), 1);
+        QCOMPARE(readUpd(file.xml)->lines.last().ozonId, "лишний");
+    }
+
+    /// A character that windows-1251 lacks, and one that no XML file can hold.
+    void foreignCharacters()
+    {
+        UpdDocument document = document503();
+        document.lines.first().name = "Ø 16\u001D, №😀?";
+        const UpdFile file = write(document);
+        QVERIFY(file.xml.contains(toWindows1251(u"НаимТов=\"&#216; 16, №&#128512;?\"")));
+        QCOMPARE(readUpd(file.xml)->lines.first().name, "Ø 16, №😀?");
+    }
+
+    /// Two lines with one name take two packages, and the next writing finds them free again.
+    void eachPackageGoesToOneLine()
+    {
+        UpdLine line;
+        line.name = "Шина \"А\"";
+        QVector<UpdLine> lines = {line, line, line};
+        const QString second = "146012345678900014";
+        const QVector<ShippedCode> codes = {
+            {package, "Шина ”А”"}, {"146012345678900021", "Диск"}, {second, "Шина ”А” "}};
+        for (int writing = 0; writing < 2; ++writing) {
+            assignCodes(lines, codes, CodesBy::PackageName);
+            QCOMPARE(lines.at(0).codes.value(0).text, package);
+            QCOMPARE(lines.at(1).codes.value(0).text, second);
+            QVERIFY(lines.at(2).codes.isEmpty());
+        }
+    }
+
+    /// A package in the table is a line of its own; codes that the operator hides are none.
+    void codesFindTheirGtin()
+    {
+        QVector<UpdLine> lines(3);
+        lines[0].gtin = package;
+        lines[1].gtin = "04601234567893";
+        assignCodes(lines,
+                    {{otherItem, {}}, {package, {}}, {"010460123456789321xxxxxxxxxxxxx", {}}},
+                    CodesBy::Gtin);
+        QCOMPARE(lines.at(0).codes.value(0).kind, UpdCode::GroupPackage);
+        QCOMPARE(lines.at(1).codes.size(), 1);
+        QVERIFY(lines.at(2).codes.isEmpty());
+    }
+};
+
+REGISTER_TEST(TestUpdWriter)
+#include "test_upd_writer.moc"
