@@ -15,6 +15,24 @@ void print(const QString &text)
     QTextStream(stdout) << text << Qt::endl;
 }
 
+/// Two invoices for the company that tools/make-certificate makes certificates for.
+void sendInvoices(PracticeOperator &stand)
+{
+    const PracticeInvoice::Party seller{"7811000000", "ООО \"Шинный двор\""};
+    const PracticeInvoice::Party buyer{"7700000016", "ООО \"Практика\""};
+    const auto tyres = [&](const QString &gtin, int count) {
+        QStringList codes;
+        for (int i = 0; i < count; ++i) {
+            codes << stand.books.emitCode(gtin, seller.inn).cis;
+            stand.books.setStatus(codes.constLast(), "INTRODUCED");
+        }
+        return PracticeGoods{stand.books.card(gtin)->name, 4500, codes};
+    };
+    stand.edo.addSent(makePracticeInvoice(
+        "415", seller, buyer, {tyres("04670000000018", 8), tyres("04670000000025", 4)}));
+    stand.edo.addSent(makePracticeInvoice("416/1", seller, buyer, {tyres("04670000000032", 2)}));
+}
+
 /// Tyres that can be ordered, and what takes time with the real services.
 void furnish(PracticeOperator &stand)
 {
@@ -41,6 +59,7 @@ void furnish(PracticeOperator &stand)
     };
     for (const ProductCard &card : cards)
         stand.books.addCard(card);
+    sendInvoices(stand);
     stand.station.setPreparation(10'000);
     stand.monitoring.setProcessing(5'000);
     stand.station.setPlaces(Json::array(

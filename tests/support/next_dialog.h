@@ -4,7 +4,7 @@
 #include <QDialog>
 #include <QTimer>
 
-/// Does something with the dialog that is about to open, and closes it:
+/// Does something with the dialog that is about to open, and closes it if that didn't:
 ///
 ///     inNextDialog<TInfoKM>([&](TInfoKM &dialog) { ... });
 template <typename Dialog, typename Look>
@@ -17,6 +17,7 @@ void inNextDialog(Look look)
             return;
         }
         look(*dialog);
-        dialog->reject();
+        if (dialog->isVisible())
+            dialog->reject();
     });
 }

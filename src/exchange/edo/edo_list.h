@@ -38,3 +38,14 @@ struct ListedEdoDocument {
     bool canBeViewed() const;
 };
 ListedEdoDocument listedEdoDocument(const GridModel::Row &row, EdoDirection direction);
+
+/// What a user can want done with it.
+enum class EdoCommand {
+    Accept,
+    View,
+    ViewPdf,
+    SaveXml,
+    SavePdf,
+    SaveZip,
+    ViewCodes, ///< in the code table
+};

@@ -163,8 +163,7 @@ void DocumentQueryPanel::nViewDocClick()
         return;
     }
     if (read.isInvoice()) {
-        showMessage(this, "Просмотр универсальных передаточных документов (УПД) пока не готов."
-                          "\r\nОткройте документ в личном кабинете Честного знака");
+        emit invoiceWanted(textOf(read.document, "content"));
         return;
     }
     TfrmDoc_info viewer(exchange(), read.document, this);

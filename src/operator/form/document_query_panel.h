@@ -23,6 +23,8 @@ public:
     ~DocumentQueryPanel() override;
 
 signals:
+    /// An electronic invoice, which has a viewer of its own.
+    void invoiceWanted(const QString &xml);
     /// The goods of this withdrawal by GTIN are to return into circulation.
     void gtinReturnWanted(const QString &documentId);
 

@@ -1,7 +1,9 @@
 #include "edo_journal_panel.h"
 #include "ui_edo_journal_panel.h"
 
+#include "busy.h"
 #include "dates.h"
+#include "dialogs.h"
 #include "fields.h"
 #include "journal.h"
 
@@ -14,24 +16,117 @@ EdoJournalPanel::EdoJournalPanel(const OperatorParts &parts, QWidget *parent)
     ui->dtEDO_N->setDate(today.addMonths(-1));
     ui->dtEDO_E->setDate(today);
     keepDigits(ui->edKolEDO, 5);
+    connect(ui->cbInput, &QPushButton::clicked, this, &EdoJournalPanel::cbInputClick);
+    connect(ui->sbOutput, &QPushButton::clicked, this, &EdoJournalPanel::sbOutputClick);
+    connect(ui->sbEDOOpen, &QPushButton::clicked, this, &EdoJournalPanel::fileWanted);
+
+    const std::pair<QPushButton *, EdoCommand> commands[] = {
+        {ui->sbSign_EDO, EdoCommand::Accept},     {ui->sbViewEDO, EdoCommand::View},
+        {ui->sbViewPdf, EdoCommand::ViewPdf},     {ui->sbSkanEDO, EdoCommand::ViewCodes},
+        {ui->sbSaveEDO_xml, EdoCommand::SaveXml}, {ui->sbSaveEDO_pdf, EdoCommand::SavePdf},
+        {ui->sbSaveEDO_zip, EdoCommand::SaveZip}};
+    for (const auto &[button, command] : commands) {
+        connect(button, &QPushButton::clicked, this, [this, wanted = command] {
+            emit errorText({});
+            emit commandWanted(wanted, chosen());
+        });
+    }
 
     connect(&journal(), &Journal::listChanged, this, &EdoJournalPanel::showDocument);
     connect(&journal(), &Journal::modeChanged, this, &EdoJournalPanel::showDocument);
+    connect(&journal(), &Journal::rowChosen, this, &EdoJournalPanel::showDocument);
+    connect(&journal(), &Journal::rowOpened, this, &EdoJournalPanel::sgZakazDblClick);
     showDocument();
-    disableUnfinished();
 }
 
 EdoJournalPanel::~EdoJournalPanel() = default;
 
-void EdoJournalPanel::showDocument()
+std::optional<EdoDirection> EdoJournalPanel::direction()
 {
-    const ZakazGridMode mode = journal().mode();
-    const bool isEdo = mode == ZakazGridMode::EDO_IN || mode == ZakazGridMode::EDO_OU;
-    ui->gbDocEdo->setVisible(isEdo && journal().listRows() > 0);
+    if (journal().mode() == ZakazGridMode::EDO_IN)
+        return EdoDirection::Incoming;
+    if (journal().mode() == ZakazGridMode::EDO_OU)
+        return EdoDirection::Outgoing;
+    return std::nullopt;
 }
 
-void EdoJournalPanel::disableUnfinished()
+ListedEdoDocument EdoJournalPanel::chosen()
 {
-    for (QWidget *command : QWidgetList{ui->cbInput, ui->sbOutput, ui->gbDocEdo, ui->sbEDOOpen})
-        command->setEnabled(false);
+    const int row = journal().currentRow();
+    const std::optional<EdoDirection> listed = direction();
+    if (row < 0 || !listed)
+        return {};
+    return listedEdoDocument(journal().list().row(row), *listed);
+}
+
+void EdoJournalPanel::cbInputClick()
+{
+    ask(EdoDirection::Incoming);
+}
+
+void EdoJournalPanel::sbOutputClick()
+{
+    ask(EdoDirection::Outgoing);
+}
+
+void EdoJournalPanel::refresh()
+{
+    const std::optional<EdoDirection> listed = direction();
+    if (!listed)
+        return;
+    const QString id = chosen().id;
+    ask(*listed);
+    for (int row = 0; row < journal().listRows(); ++row) {
+        if (journal().list().cell(EdoId, row) == id)
+            journal().setCurrentRow(row);
+    }
+}
+
+void EdoJournalPanel::ask(EdoDirection direction)
+{
+    const bool isIncoming = direction == EdoDirection::Incoming;
+    const ZakazGridMode mode = isIncoming ? ZakazGridMode::EDO_IN : ZakazGridMode::EDO_OU;
+    const EdoListQuery query{ui->dtEDO_N->date(), ui->dtEDO_E->date(),
+                             edoLimit(ui->edKolEDO->text())};
+    ui->edKolEDO->setText(QString::number(query.most));
+    emit errorText({});
+    journal().setMode(mode);
+    journal().ClearZakazGrid();
+    EdoList list;
+    {
+        const Busy busy(this);
+        list = askEdoList(exchange(), direction, query);
+        if (!list.rows.empty())
+            journal().show(mode, edoTitles(direction), std::move(list.rows));
+    }
+    if (list.isAnswered || isIncoming)
+        emit errorText(list.remark);
+    else
+        showMessage(this, list.remark);
+}
+
+void EdoJournalPanel::showDocument()
+{
+    ui->gbDocEdo->setVisible(direction() && journal().listRows() > 0);
+    const ListedEdoDocument document = chosen();
+    const bool isChosen = !document.id.isEmpty();
+    ui->sbSign_EDO->setEnabled(isChosen && document.canBeAccepted());
+    for (QPushButton *button : {ui->sbViewEDO, ui->sbSkanEDO})
+        button->setEnabled(isChosen && document.canBeViewed());
+    for (QPushButton *button :
+         {ui->sbViewPdf, ui->sbSaveEDO_xml, ui->sbSaveEDO_pdf, ui->sbSaveEDO_zip})
+        button->setEnabled(isChosen);
+}
+
+void EdoJournalPanel::sgZakazDblClick()
+{
+    const ListedEdoDocument document = chosen();
+    if (document.id.isEmpty() || !document.canBeViewed())
+        return;
+    emit errorText({});
+    if (document.direction == EdoDirection::Incoming) {
+        const Busy busy(this);
+        GetJsonID_EDO(exchange(), document.id);
+    }
+    emit commandWanted(EdoCommand::View, document);
 }

@@ -1,8 +1,10 @@
 #pragma once
 
+#include "edo_list.h"
 #include "operator_panel.h"
 
 #include <memory>
+#include <optional>
 
 namespace Ui
 {
@@ -19,9 +21,22 @@ public:
     explicit EdoJournalPanel(const OperatorParts &parts, QWidget *parent = nullptr);
     ~EdoJournalPanel() override;
 
+    void cbInputClick();
+    void sbOutputClick();
+    /// Asks for the present list again; the user stays where he is.
+    void refresh();
+
+signals:
+    void commandWanted(EdoCommand command, const ListedEdoDocument &document);
+    void fileWanted(); ///< an invoice out of a file that the user chooses
+
 private:
+    /// Which of the two lists the journal has; nothing when it has another one.
+    std::optional<EdoDirection> direction();
+    ListedEdoDocument chosen(); ///< without an id when there is none
+    void ask(EdoDirection direction);
     void showDocument();
-    void disableUnfinished();
+    void sgZakazDblClick();
 
     std::unique_ptr<Ui::EdoJournalPanel> ui;
 };

@@ -43,9 +43,12 @@ TSUZ_Form::TSUZ_Form(ProgramState &state, OperatorExchange &exchange, QWidget *p
     m_orderEntry = add(new OrderEntryPanel(parts), Suz, ui->orders);
     m_orderJournal = add(new OrderJournalPanel(parts), Suz, ui->orders);
     m_edoId = add(new EdoIdPanel(parts), Edo, ui->edo);
-    add(new EdoJournalPanel(parts), Edo, ui->edo);
+    m_edoJournal = add(new EdoJournalPanel(parts), Edo, ui->edo);
 
     connect(documents, &DocumentQueryPanel::gtinReturnWanted, this, &TSUZ_Form::gtinReturnWanted);
+    connect(documents, &DocumentQueryPanel::invoiceWanted, this, &TSUZ_Form::invoiceWanted);
+    connect(m_edoJournal, &EdoJournalPanel::commandWanted, this, &TSUZ_Form::edoCommandWanted);
+    connect(m_edoJournal, &EdoJournalPanel::fileWanted, this, &TSUZ_Form::edoFileWanted);
     ui->orderTable->layout()->addWidget(m_orderEntry->pSgNew());
     ui->lists->addWidget(&m_journal);
     ui->orderTable->hide();
@@ -126,6 +129,11 @@ bool TSUZ_Form::event(QEvent *event)
 void TSUZ_Form::offerCodeInformation(const std::function<void()> &show)
 {
     m_codes->offerCodeInformation(show);
+}
+
+void TSUZ_Form::refreshEdoDocuments()
+{
+    m_edoJournal->refresh();
 }
 
 void TSUZ_Form::keyPressEvent(QKeyEvent *event)
@@ -225,7 +233,8 @@ void TSUZ_Form::askServices()
         m_station->sbBalansClick();
         showChangedOrders();
     } else if (tab == Edo && !m_state.participant.inn().isEmpty()) {
-        m_edoId->btnEDOClick();
+        if (m_edoId->btnEDOClick())
+            m_edoJournal->cbInputClick();
     }
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "edo_list.h"
 #include "journal.h"
 #include "operator_panel.h"
 #include "order_table.h"
@@ -10,6 +11,7 @@
 class AccessPanel;
 class CardQueryPanel;
 class CodeSearchPanel;
+class EdoJournalPanel;
 class EdoIdPanel;
 class OrderEntryPanel;
 class OrderJournalPanel;
@@ -40,6 +42,9 @@ public:
     /// window's table.
     void offerCodeInformation(const std::function<void()> &show);
 
+    /// Electronic documents have changed: their list is asked for again.
+    void refreshEdoDocuments();
+
 signals:
     /// Codes have been saved to these files, and the user wants them in the main window's table.
     void codesWanted(const QStringList &codeFiles);
@@ -47,6 +52,11 @@ signals:
     void setCodesWanted(const QStringList &codeFiles);
     /// The goods of this withdrawal by GTIN are to return into circulation.
     void gtinReturnWanted(const QString &documentId);
+
+    // Electronic documents have windows of their own, which the main window opens.
+    void edoCommandWanted(EdoCommand command, const ListedEdoDocument &document);
+    void edoFileWanted();
+    void invoiceWanted(const QString &xml);
 
 protected:
     bool event(QEvent *event) override;
@@ -83,6 +93,7 @@ private:
     OrderEntryPanel *m_orderEntry;
     OrderJournalPanel *m_orderJournal;
     EdoIdPanel *m_edoId;
+    EdoJournalPanel *m_edoJournal;
     QString m_shownFor; ///< group and participant of the lists
     QString m_error;
     QString m_logFailure;
