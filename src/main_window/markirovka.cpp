@@ -9,6 +9,7 @@
 #include "atk_tab.h"
 #include "busy.h"
 #include "catalogue_fill.h"
+#include "catalogue_window.h"
 #include "code_checks.h"
 #include "code_colours.h"
 #include "code_enquiry.h"
@@ -243,13 +244,19 @@ void TMarkirovka::connectActions()
 
 void TMarkirovka::disableUnbuilt()
 {
-    for (QAction *action :
-         {ui->sbNkGS, ui->sbWB, ui->sbOzon, ui->nNK, ui->WildBerriz1, ui->OZON1, ui->nAnalogAdd})
+    for (QAction *action : {ui->sbWB, ui->sbOzon, ui->WildBerriz1, ui->OZON1})
         action->setEnabled(false);
+    // Groups whose cards the program can't make yet
+    const bool hasWorkbench = workbenchOf(m_state.group.group().key) != nullptr;
+    for (QAction *action : {ui->sbNkGS, ui->nNK, ui->nAnalogAdd})
+        action->setEnabled(hasWorkbench && m_state.group.group().hasCatalogue);
 }
 
 void TMarkirovka::connectGoods()
 {
+    for (const QAction *action : {ui->nNK, ui->sbNkGS})
+        connect(action, &QAction::triggered, this, &TMarkirovka::nNKClick);
+    connect(ui->nAnalogAdd, &QAction::triggered, this, &TMarkirovka::nAnalogAddClick);
     for (const QAction *action : {ui->nGtin, ui->sbFullTovar}) {
         connect(action, &QAction::triggered, this, [this] {
             TGtin_Frm(
@@ -385,6 +392,43 @@ void TMarkirovka::sgKodClick(int row)
 {
     for (DocumentTab *tab : std::as_const(m_tabs))
         tab->rowChosen(row);
+}
+
+CatalogueWindow *TMarkirovka::catalogue()
+{
+    const WorkbenchGroup *group = workbenchOf(m_state.group.group().key);
+    if (!group)
+        return nullptr;
+    CatalogueWindow *&window = m_catalogues[group->key];
+    if (!window) {
+        window = new CatalogueWindow(m_state, *m_exchange, *group, this);
+        connect(window, &CatalogueWindow::customsCodeChosen, this,
+                [this](const QString &code, const QString &hint) {
+                    for (DocumentTab *tab : std::as_const(m_tabs))
+                        tab->takeCustomsCode({code, hint});
+                });
+    }
+    return window;
+}
+
+void TMarkirovka::nNKClick()
+{
+    if (CatalogueWindow *window = catalogue())
+        window->exec();
+}
+
+void TMarkirovka::nAnalogAddClick()
+{
+    const CodeTable &codes = m_state.codeTable;
+    const QString code = codes.cell(CodeTable::Identifier, ui->sgKod->currentRow()).trimmed();
+    if (code.size() == 18 || code.size() == 20) {
+        showMessage(this, "В ГС1 РУС отсутствует информация об SSCC-упаковках\r\nСоздать копию "
+                          "карточки товара не получится.");
+        return;
+    }
+    CatalogueWindow *window = catalogue();
+    if (window && window->NewTechKart(code.size() > 16 ? code.mid(3, 13) : code))
+        window->exec();
 }
 
 void TMarkirovka::btnTNVEDClick()

@@ -7,6 +7,7 @@
 
 #include <memory>
 
+class CatalogueWindow;
 class CodeFileCommands;
 class CodeTableCommands;
 class CompanyLookup;
@@ -66,7 +67,11 @@ private:
     void sgKodClick(int row);
     /// The customs codes of the present group; the chosen one goes to every tab.
     void btnTNVEDClick();
+    CatalogueWindow *catalogue();
     void showOperatorForm();
+    /// The cards of the present group in the national catalogue.
+    void nNKClick();
+    void nAnalogAddClick();
     void btnCheckClick();
     /// What the operator knows of the chosen code.
     void showInformation(QWidget *asking);
@@ -83,7 +88,8 @@ private:
     SymbolPanel *m_symbol;
     Scanners *m_scanners;
     TokenKeeper *m_token;
-    TSUZ_Form *m_operatorForm = nullptr; ///< made when first shown
+    TSUZ_Form *m_operatorForm = nullptr;            ///< made when first shown
+    QHash<QString, CatalogueWindow *> m_catalogues; ///< by the group's key; the same
     TNewVers *m_newVersion = nullptr;
     MachineSettings m_machine;
     QList<DocumentTab *> m_tabs;

@@ -38,7 +38,6 @@ class TestCardRoad : public QObject
     };
 
     static bool goesOn(int) { return true; }
-    static bool asksOn(const QString &) { return true; }
 
 private slots:
     void cardsAreModeratedCorrectedSignedAndPublished()
@@ -76,8 +75,9 @@ private slots:
         for (const ListedCard &card : world.list("notsigned").cards)
             waiting << card.gtin;
         QCOMPARE(waiting.size(), 12);
-        const Publication run = publishCards(world.client, waiting, goesOn, asksOn);
-        QCOMPARE(run.message, "Все карточки успешно подписаны");
+        const Publication run = publishCards(world.client, waiting, goesOn);
+        QCOMPARE(publicationOutcome(run.published, 12, run.answers),
+                 "Все карточки успешно подписаны");
         QCOMPARE(world.list("published").cards.size(), 12);
     }
 
@@ -106,9 +106,14 @@ private slots:
 
         // Ten of eleven are published; the signatures of the last don't arrive.
         world.stand.server.answerNext("/v3/feed-product-sign-pkcs", {503, "", {}});
-        const Publication run = publishCards(world.client, gtins.gtins, goesOn, asksOn);
+        const Publication run = publishCards(world.client, gtins.gtins, goesOn);
         QCOMPARE(run.published, 1);
-        QVERIFY(run.message.startsWith("Подписано карточек: 1 из 11\r\n"));
+        QVERIFY(publicationOutcome(run.published, 11, run.answers)
+                    .startsWith("Подписано карточек: 1 из 11\r\n"));
+        world.stand.server.answerNext("/v3/feed-product-document", {404, "", {}});
+        const Publication stopped = publishCards(world.client, gtins.gtins, goesOn);
+        QVERIFY(stopped.question.contains("404"));
+        QCOMPARE(stopped.left, gtins.gtins.mid(10));
 
         world.stand.cards.stopGtins();
         const GivenGtins none = generateGtin(world.client);

@@ -18,8 +18,11 @@ struct SignedDocuments {
 };
 
 /// The signatures cover exactly the bytes that the catalogue sent.
-SignedDocuments signDocuments(OperatorExchange &exchange, const Json &documents)
+SignedDocuments signDocuments(OperatorExchange &exchange, const Json &answer)
 {
+    const Json &documents = memberOf(answer, "xmls");
+    if (!documents.is_array())
+        return {.failure = unreadable(Service::Catalogue)};
     SignedDocuments result;
     Json list = Json::array();
     for (const Json &document : documents) {
@@ -71,45 +74,36 @@ QString errorLines(const Json &result)
 } // namespace
 
 Publication publishCards(CatalogueClient &client, const QStringList &gtins,
-                         const std::function<bool(int done)> &goesOn,
-                         const std::function<bool(const QString &question)> &asksOn)
+                         const std::function<bool(int done)> &goesOn)
 {
     Publication run;
-    bool allWell = true;
-    for (qsizetype from = 0; from < gtins.size(); from += LargestBatch) {
-        if (!goesOn(int(from)))
-            break;
-        const QStringList batch = gtins.mid(from, LargestBatch);
-        const HttpReply reply = client.documentsToSign(batch, CatalogueClient::Cards::Many);
+    for (qsizetype from = 0; from < gtins.size() && goesOn(int(from)); from += LargestBatch) {
+        run.left = gtins.mid(from + LargestBatch);
+        const HttpReply reply =
+            client.documentsToSign(gtins.mid(from, LargestBatch), CatalogueClient::Cards::Many);
         if (reply.code == 0) {
+            run.left.clear();
             run.answers << "Сервер Честного знака не доступен или отсутствует интернет\r\n"
                            "Повторите попытку позднее";
-            break;
+            return run;
         }
         if (reply.code != 200) {
-            allWell = false;
             run.answers << catalogueFailure(reply, " ", {});
-            if (!asksOn(QString("ВНИМАНИЕ!!!\r\nОшибка %1 (%2) при получении xml карточек "
-                                "товаров\r\nПродолжаем подписание?")
-                            .arg(reply.code)
-                            .arg(HttpStatusText(reply.code))))
-                break;
-            continue;
+            run.question = QString("ВНИМАНИЕ!!!\r\nОшибка %1 (%2) при получении xml карточек "
+                                   "товаров\r\nПродолжаем подписание?")
+                               .arg(reply.code)
+                               .arg(HttpStatusText(reply.code));
+            return run;
         }
         const Json answer = readAnswer(reply);
         const Json &result = memberOf(answer, "result");
         client.pause(500ms);
-        const SignedDocuments documents =
-            memberOf(result, "xmls").is_array()
-                ? signDocuments(client.exchange(), memberOf(result, "xmls"))
-                : SignedDocuments{.failure = unreadable(Service::Catalogue)};
+        const SignedDocuments documents = signDocuments(client.exchange(), result);
         if (!documents.failure.isEmpty()) {
-            allWell = false;
             run.answers << documents.failure;
-            if (!asksOn("ВНИМАНИЕ!!!\r\nНе получилось подписать карточки\r\nПродолжаем "
-                        "подписание?"))
-                break;
-            continue;
+            run.question = "ВНИМАНИЕ!!!\r\nНе получилось подписать карточки\r\nПродолжаем "
+                           "подписание?";
+            return run;
         }
         if (const QString errors = errorLines(result); !errors.isEmpty())
             run.answers << errors;
@@ -120,13 +114,17 @@ Publication publishCards(CatalogueClient &client, const QStringList &gtins,
         }
         client.pause(1000ms);
     }
-    allWell = allWell && run.published == gtins.size();
-    run.message = allWell ? QString("Все карточки успешно подписаны")
-                          : QString("Подписано карточек: %1 из %2\r\n%3")
-                                .arg(run.published)
-                                .arg(gtins.size())
-                                .arg(run.answers.join("\r\n"));
     return run;
+}
+
+QString publicationOutcome(int published, int wanted, const QStringList &answers)
+{
+    if (published == wanted)
+        return "Все карточки успешно подписаны";
+    return QString("Подписано карточек: %1 из %2\r\n%3")
+        .arg(published)
+        .arg(wanted)
+        .arg(answers.join("\r\n"));
 }
 
 Publication publishCard(CatalogueClient &client, const QString &gtin)
@@ -139,7 +137,7 @@ Publication publishCard(CatalogueClient &client, const QString &gtin)
     if (!result.is_object())
         return {.message = "Произошла ошибка при разборе ответа. Попробуйте позже."};
     Publication run;
-    const SignedDocuments documents = signDocuments(client.exchange(), memberOf(result, "xmls"));
+    const SignedDocuments documents = signDocuments(client.exchange(), result);
     QStringList messages;
     if (!documents.failure.isEmpty()) {
         messages << documents.failure;

@@ -13,13 +13,18 @@ struct Publication {
     int published = 0;
     QStringList answers = {}; ///< of the catalogue and the signer, a line a batch
     QString message = {};     ///< the outcome, for the user
+    /// A batch failed, and the user may want to stop here; `left` are the cards after it.
+    QString question = {};
+    QStringList left = {};
 };
 
-/// Publishes the cards in batches. `goesOn` is told how many are done, `asksOn` what went wrong
-/// with a batch; each ends the run with false.
+/// Publishes the cards in batches until one fails. `goesOn` is told how many are done, and ends the
+/// run with false.
 Publication publishCards(CatalogueClient &client, const QStringList &gtins,
-                         const std::function<bool(int done)> &goesOn,
-                         const std::function<bool(const QString &question)> &asksOn);
+                         const std::function<bool(int done)> &goesOn);
+
+/// What to tell the user of a run that was to publish so many.
+QString publicationOutcome(int published, int wanted, const QStringList &answers);
 
 /// One card, with all that the catalogue says to it.
 Publication publishCard(CatalogueClient &client, const QString &gtin);

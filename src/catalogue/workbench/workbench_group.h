@@ -64,6 +64,7 @@ struct EditorField {
     /// What is offered; may depend on the card (kinds of a heading, categories of a code).
     std::function<QStringList(const CatalogueCard &)> list = {};
     EntryValue entryValue = EntryValue::Whole;
+    bool changesOthers = false;  ///< `react` is to be told of it
     bool besidePrevious = false; ///< in the row of the field before it
     bool capitals = false;       ///< what is typed becomes upper case
     int maxLength = 0;           ///< 0: any
@@ -120,7 +121,9 @@ struct WorkbenchGroup {
     // The editor
     QVector<CardKind> kinds = {}; ///< in the order of the list "Товар:"
     QVector<EditorField> fields = {};
+    QStringList brands = {};   ///< proposed while one is typed
     QStringList headings = {}; ///< "4011: Шины и покрышки ..."
+    int firstHeading = 0; ///< chosen at first
     /// "Описывать не обязательные реквизиты" stands before the second tab.
     bool optionalSwitch = false;
     bool nameAlwaysEditable = false;
@@ -154,6 +157,12 @@ struct WorkbenchGroup {
     std::function<QString(const QString &name)> categoryId = {}; ///< "" for an unknown one
     bool sendsCategories = false;
     FeedWording wording = {};
+    /// Asked when a card has no GTIN; %1 is "товара", "комплекта" or "набора".
+    QString gtinWanted =
+        QStringLiteral("Для создания (редактирования) %1 необходимо указать ГТИН.");
+    /// The card's line in the list of the participant's goods, after number and GTIN: a text for
+    /// each column that the group's cards have there.
+    std::function<QStringList(const CatalogueCard &, const QString &inn)> listLine = {};
     /// Cards of the participant are the group's when their customs code begins so.
     QStringList customsPrefixes = {};
 };

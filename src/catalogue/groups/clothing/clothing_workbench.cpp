@@ -85,6 +85,7 @@ QVector<EditorField> fields()
          .control = FieldControl::Choice,
          .preset = "Постельное",
          .list = fixedList(linenTypes()),
+         .changesOthers = true,
          .when = isLinen},
         {.field = CustomsCode,
          .objectName = "edTNVED",
@@ -200,6 +201,10 @@ void react(CatalogueCard &card, CardField changed, bool composing)
 
 std::optional<CardFault> check(const CatalogueCard &card)
 {
+    if (card[Name].trimmed().isEmpty())
+        return CardFault{Name, "Необходимо указать название товара"};
+    if (card[Brand].trimmed().isEmpty())
+        return CardFault{Brand, "Необходимо указать товарный знак"};
     if (card.kind() == CardKind::Set)
         return {};
     if (card[Article].trimmed().isEmpty())
@@ -264,6 +269,31 @@ QString tnved(const CatalogueCard &card)
     if (heading == "4304")
         return "4304000000";
     return byWholeCode.contains(heading) ? card[CustomsCode] : heading;
+}
+
+QStringList listLine(const CatalogueCard &card, const QString &inn)
+{
+    const bool linen = isLinen(card);
+    const auto ofLinen = [&](CardField field) { return linen ? card[field] : QString(); };
+    const QString size = linen ? QString() : card[Size] + ' ' + card[SizeType];
+    return {card[Name],
+            card[Brand],
+            card[ItemKind],
+            card[Article],
+            card[Colour],
+            size.trimmed(),
+            linen ? QString() : card[Gender],
+            card[Composition],
+            ofLinen(Size),
+            ofLinen(Textile),
+            ofLinen(ConsumerAge),
+            card[CustomsCode],
+            card[Heading],
+            countryEntry(card[Country]),
+            card[Country],
+            inn,
+            card[Status],
+            card[Kind]};
 }
 
 using Codec = AttributeCodec;
@@ -357,6 +387,7 @@ WorkbenchGroup clothingWorkbench()
         .kinds = {CardKind::Unit, CardKind::Kit, CardKind::Set, CardKind::Technical},
         .fields = fields(),
         .headings = catalogueList("clothing/headings"),
+        .firstHeading = 2,
         .nameAlwaysEditable = true,
         .naming = {{"BrandNK", "cbBrand", "Брэнд"},
                    {"ColorNK", "cbColor", "Цвет"},
@@ -382,6 +413,7 @@ WorkbenchGroup clothingWorkbench()
                 .emptyAnswer = "Пришел пустой ответ при создании карточек. Попробуйте позже.",
                 .noAnswer = "",
             },
+        .listLine = listLine,
         .customsPrefixes = headingCodes(),
     };
 }

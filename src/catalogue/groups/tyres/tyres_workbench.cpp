@@ -241,6 +241,14 @@ QVector<EditorField> fields()
     };
 }
 
+QStringList listLine(const CatalogueCard &card, const QString &inn)
+{
+    return {card[Name],      card[Brand],  card[Article],      card[Width],       card[Ratio],
+            card[Rim],       card[Season], card[Construction], card[Sealing],     card[Speed],
+            card[LoadIndex], inn,          card[Heading],      card[CustomsCode], card[Status],
+            card[GoodId],    card[Kind]};
+}
+
 QVector<CardAttribute> attributes()
 {
     using Codec = AttributeCodec;
@@ -281,6 +289,7 @@ WorkbenchGroup tyresWorkbench()
         .columns = columns,
         .kinds = {CardKind::Unit, CardKind::Technical},
         .fields = fields(),
+        .brands = catalogueList("tyres/brands"),
         .headings = {"4011: Шины и покрышки пневматические резиновые новые"},
         .optionalSwitch = true,
         .hasCountry = false,
@@ -297,6 +306,8 @@ WorkbenchGroup tyresWorkbench()
         .tnved = [](const CatalogueCard &card) { return card[Heading]; },
         .categoryId = [](const QString &name) { return categories().value(name); },
         .sendsCategories = true,
+        .gtinWanted = "Для создания карточки товара необходимо указать ГТИН.",
+        .listLine = listLine,
         .customsPrefixes = {"4011"},
     };
 }

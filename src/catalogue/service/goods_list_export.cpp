@@ -1,0 +1,44 @@
+#include "goods_list_export.h"
+
+#include "goods_list.h"
+#include "gtin_list.h"
+#include "program_state.h"
+
+#include <QFileInfo>
+#include <QHash>
+
+using namespace CardFields;
+
+QString exportToGoodsList(ProgramState &state, const QVector<CatalogueCard> &cards,
+                          const WorkbenchGroup &group)
+{
+    const ProductGroup &productGroup = state.group.group();
+    const QString inn = state.participant.inn();
+    const QString fileName = gtinListFile(productGroup, inn);
+    std::vector<GridModel::Row> rows = readGtinList(fileName);
+    // An unreadable list must not be replaced by these few cards.
+    if (rows.empty() && QFileInfo(fileName).size() > 0)
+        return "Не удалось прочитать список товаров " + fileName + ". Карточки в него не добавлены";
+    if (!rows.empty())
+        rows.erase(rows.begin()); // the titles
+
+    QHash<QString, std::size_t> places;
+    for (std::size_t i = 0; i < rows.size(); ++i)
+        places.insert(rows[i].value(1), i);
+    for (const CatalogueCard &card : cards) {
+        if (card.unread || card[Gtin].trimmed().isEmpty())
+            continue;
+        const QString gtin = card[Gtin].trimmed().rightJustified(14, u'0');
+        const GridModel::Row row = QStringList{"0", gtin} + group.listLine(card, inn);
+        const auto known = places.constFind(gtin);
+        if (known != places.constEnd()) {
+            rows[*known] = row;
+            continue;
+        }
+        places.insert(gtin, rows.size());
+        rows.push_back(row);
+    }
+    if (!writeGtinList(fileName, goodsTitles(productGroup), rows))
+        return "Не удалось сохранить список товаров " + fileName;
+    return {};
+}

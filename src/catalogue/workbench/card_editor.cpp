@@ -1,0 +1,579 @@
+#include "card_editor.h"
+#include "ui_card_editor.h"
+
+#include "auto_complete_box.h"
+#include "countries.h"
+#include "dates.h"
+#include "dialogs.h"
+#include "entry_value.h"
+#include "fields.h"
+
+#include <QFormLayout>
+#include <QHeaderView>
+#include <QScopedValueRollback>
+#include <QToolButton>
+
+using namespace CardFields;
+
+namespace
+{
+constexpr int GtinLength = 13;
+const QString WithoutBrand = "Без товарного знака";
+const QString RussiaCode = "RU";
+
+/// Names and brands go into one line; the catalogue takes no backslash.
+QString cleaned(QString text)
+{
+    text = text.trimmed();
+    for (const QChar lineEnd : {u'\n', u'\r'})
+        text.replace(lineEnd, u' ');
+    return text.replace(u'\\', u'/');
+}
+
+void setDate(QDateEdit *field, const QString &text)
+{
+    field->setDate(toDate(text).value_or(QDate(2020, 1, 1)));
+}
+} // namespace
+
+struct CardEditor::Control {
+    const EditorField *field;
+    QWidget *widget;
+    QLabel *label; ///< may be none
+    QFormLayout *form;
+    QWidget *row;
+    QStringList entries; ///< as they are offered now
+};
+
+CardEditor::CardEditor(const WorkbenchGroup &group, QWidget *parent)
+    : QWidget(parent)
+    , ui(std::make_unique<Ui::CardEditor>())
+    , m_group(group)
+{
+    ui->setupUi(this);
+    ui->mmNK->setFixedHeight(3 * fontMetrics().lineSpacing() + 8);
+    for (const CardKind kind : group.kinds)
+        ui->cbTovarGtin->addItem(cardKindText(kind));
+    ui->ACcbBrand->setEntries(group.brands);
+    ui->ACcbBrand->setEditText(WithoutBrand);
+    ui->cbTnved_G->addItems(group.headings);
+    ui->cbTnved_G->setSizeAdjustPolicy(QComboBox::AdjustToMinimumContentsLengthWithIcon);
+    ui->cbTnved_G->setVisible(group.headings.size() > 1);
+    ui->lbHeading->setVisible(group.headings.size() > 1);
+    ui->pCountry->setVisible(group.hasCountry);
+    ui->ACcbCountry->setMatch(AutoCompleteBox::Match::Anywhere);
+    ui->ACcbCountry->setEntries(countries());
+    ui->ACcbCountry->setEditText(group.hasCountry ? countryEntry(RussiaCode) : QString());
+    ui->cbNotMandat->setVisible(group.optionalSwitch);
+    ui->tDS->setDate(now().date());
+    ui->tSS->setDate(now().date());
+    keepDigits(ui->acGtinBox->lineEdit(), GtinLength + 1);
+    ui->sgNabor->setColumnCount(3);
+    ui->sgNabor->setHorizontalHeaderLabels({"ГТИН", "Кол-во", "Название"});
+    ui->sgNabor->horizontalHeader()->setStretchLastSection(true);
+
+    makeFields();
+    m_naming.prefix = group.prefix;
+    for (const NamingOption &option : group.naming)
+        m_naming.options.insert(option.key, option.preset);
+
+    const auto changed = [this](CardField field) { return [this, field] { fieldChanged(field); }; };
+    connect(ui->cbTovarGtin, &QComboBox::currentIndexChanged, this, &CardEditor::cbTovarGtinSelect);
+    connect(ui->cbTnved_G, &QComboBox::currentIndexChanged, this, changed(Heading));
+    connect(ui->ACcbBrand, &QComboBox::editTextChanged, this, changed(Brand));
+    connect(ui->ACcbCountry, &QComboBox::editTextChanged, this, changed(Country));
+    connect(ui->ckbMy, &QCheckBox::toggled, this, [this](bool own) {
+        ui->mmNK->setEnabled(own || m_group.nameAlwaysEditable);
+        UpdateMemo();
+    });
+    connect(ui->cbNoSert, &QCheckBox::toggled, this, &CardEditor::cbNoSertClick);
+    connect(ui->cbNotMandat, &QCheckBox::toggled, this, &CardEditor::cbNotMandatClick);
+    connect(ui->sbGenerateGTIN, &QPushButton::clicked, this, &CardEditor::gtinWanted);
+    connect(ui->sbMyGtin, &QPushButton::clicked, this, &CardEditor::freeGtinsWanted);
+    connect(ui->cbContry, &QPushButton::clicked, this, &CardEditor::cbContryClick);
+    connect(ui->sbAddTovarNabor, &QPushButton::clicked, this, [this] {
+        ui->sgNabor->insertRow(ui->sgNabor->rowCount());
+        ui->sgNabor->setCurrentCell(ui->sgNabor->rowCount() - 1, 0);
+    });
+    connect(ui->sbDelTovarNabor, &QPushButton::clicked, this,
+            [this] { ui->sgNabor->removeRow(ui->sgNabor->currentRow()); });
+
+    for (QPushButton *button : findChildren<QPushButton *>())
+        button->setAutoDefault(false); // a scanner's Enter must not ask for GTINs
+
+    ui->mmNK->setEnabled(group.nameAlwaysEditable);
+    {
+        const QScopedValueRollback loading(m_loading, true);
+        ui->cbTnved_G->setCurrentIndex(group.firstHeading);
+        showFields();
+        for (Control &control : m_controls)
+            setText(control, control.field->preset);
+    }
+    cbNoSertClick();
+    cbTovarGtinSelect();
+    fieldChanged(Heading);
+    showPage(0);
+}
+
+CardEditor::~CardEditor() = default;
+
+void CardEditor::makeFields()
+{
+    auto *main = new QFormLayout(ui->pFields);
+    main->setContentsMargins(0, 0, 0, 0);
+    auto *optional = new QFormLayout(ui->gbPotreb);
+    m_controls.reserve(std::size_t(m_group.fields.size()));
+    for (const EditorField &field : m_group.fields)
+        makeField(field, field.optional ? *optional : *main);
+    ui->gbPotreb->setVisible(optional->rowCount() > 0);
+}
+
+void CardEditor::makeField(const EditorField &field, QFormLayout &form)
+{
+    QWidget *control = makeControl(field);
+    control->setObjectName(field.objectName);
+    control->setToolTip(field.hint);
+    QLabel *label = nullptr;
+    if (!field.caption.isEmpty()) {
+        label = new QLabel(field.caption);
+        label->setBuddy(control);
+    }
+    QWidget *row;
+    if (field.besidePrevious && !m_controls.empty()) {
+        row = m_controls.back().row;
+        if (label)
+            row->layout()->addWidget(label);
+    } else {
+        row = new QWidget;
+        auto *line = new QHBoxLayout(row);
+        line->setContentsMargins(0, 0, 0, 0);
+        form.addRow(label, row);
+    }
+    static_cast<QHBoxLayout *>(row->layout())->addWidget(control, 1);
+    if (field.field == CustomsCode) {
+        auto *tree = new QToolButton;
+        tree->setText("?");
+        tree->setToolTip("Описание кодов товарной номенклатуры");
+        row->layout()->addWidget(tree);
+        connect(tree, &QToolButton::clicked, this, &CardEditor::customsCodeWanted);
+    }
+    m_controls.push_back({&field, control, label, &form, row, {}});
+}
+
+QWidget *CardEditor::makeControl(const EditorField &field)
+{
+    const auto changed = [this, id = field.field] { fieldChanged(id); };
+    if (field.control == FieldControl::Choice) {
+        auto *box = new QComboBox;
+        box->setSizeAdjustPolicy(QComboBox::AdjustToMinimumContentsLengthWithIcon);
+        box->setMinimumContentsLength(6);
+        connect(box, &QComboBox::currentTextChanged, this, changed);
+        return box;
+    }
+    if (field.control == FieldControl::Suggestion) {
+        auto *box = new AutoCompleteBox;
+        box->setSizeAdjustPolicy(QComboBox::AdjustToMinimumContentsLengthWithIcon);
+        box->setMinimumContentsLength(6);
+        connect(box, &QComboBox::editTextChanged, this, changed);
+        return box;
+    }
+    auto *edit = new QLineEdit;
+    if (field.maxLength > 0)
+        edit->setMaxLength(field.maxLength);
+    connect(edit, &QLineEdit::textChanged, this, changed);
+    return edit;
+}
+
+QString CardEditor::textOf(const Control &control) const
+{
+    const auto *box = qobject_cast<const QComboBox *>(control.widget);
+    QString text =
+        box ? box->currentText() : static_cast<const QLineEdit *>(control.widget)->text();
+    text = valueOfEntry(control.field->entryValue, text);
+    return control.field->capitals ? text.toUpper() : text;
+}
+
+void CardEditor::setText(Control &control, const QString &text)
+{
+    auto *box = qobject_cast<QComboBox *>(control.widget);
+    if (!box)
+        static_cast<QLineEdit *>(control.widget)->setText(text);
+    else if (box->isEditable())
+        box->setEditText(entryOfValue(control.field->entryValue, text, control.entries));
+    else
+        box->setCurrentIndex(text.isEmpty() ? int(control.entries.indexOf(""))
+                                            : box->findText(entryOfValue(control.field->entryValue,
+                                                                         text, control.entries)));
+}
+
+bool CardEditor::wantsOptional() const
+{
+    return !m_group.optionalSwitch || ui->cbNotMandat->isChecked();
+}
+
+CatalogueCard CardEditor::card() const
+{
+    CatalogueCard card;
+    card.set(GoodId, m_goodId);
+    card.set(Kind, ui->cbTovarGtin->currentText());
+    card.set(Gtin,
+             kind() == CardKind::Technical ? QString() : ui->acGtinBox->currentText().trimmed());
+    card.set(Name, cleaned(ui->mmNK->toPlainText()));
+    card.set(Brand, cleaned(ui->ACcbBrand->currentText()));
+    card.set(Heading, ui->cbTnved_G->currentText().left(4));
+    if (m_group.hasCountry)
+        card.set(Country, valueOfEntry(EntryValue::CountryCode, ui->ACcbCountry->currentText()));
+    for (const Control &control : m_controls) {
+        const EditorField &field = *control.field;
+        if ((!field.when || field.when(card)) && (!field.optional || wantsOptional()))
+            card.set(field.field, textOf(control));
+    }
+    if (wantsOptional()) {
+        if (ui->cbNoSert->isChecked()) {
+            card.set(Refusal, ui->edOtkP->text().trimmed());
+        } else {
+            card.set(Registration, ui->edSGR->text().trimmed());
+            card.set(Declaration, ui->edDS->text().trimmed());
+            card.set(Certificate, ui->edSS->text().trimmed());
+            if (!card[Declaration].isEmpty())
+                card.set(DeclarationDate, dateText(ui->tDS->date()));
+            if (!card[Certificate].isEmpty())
+                card.set(CertificateDate, dateText(ui->tSS->date()));
+        }
+        card.set(Producer, ui->edProduser->text().trimmed());
+        card.set(Importer, ui->edImporter->text().trimmed());
+        card.set(SupplierCode, ui->edKodProd->text().trimmed());
+    }
+    if (kind() == CardKind::Set) {
+        const auto cell = [this](int row, int column) {
+            const QTableWidgetItem *item = ui->sgNabor->item(row, column);
+            return item ? item->text().trimmed() : QString();
+        };
+        for (int row = 0; row < ui->sgNabor->rowCount(); ++row) {
+            if (!cell(row, 0).isEmpty())
+                card.components << SetComponent{cell(row, 0), cell(row, 1), cell(row, 2)};
+        }
+    }
+    return card;
+}
+
+void CardEditor::setCard(const CatalogueCard &card)
+{
+    {
+        const QScopedValueRollback loading(m_loading, true);
+        const qsizetype kind = m_group.kinds.indexOf(card.kind().value_or(CardKind::Unit));
+        ui->cbTovarGtin->setCurrentIndex(int(kind));
+        cbTovarGtinSelect();
+        m_goodId = card[GoodId];
+        ui->acGtinBox->setEditText(card[Gtin]);
+        // The GTIN of a card in the catalogue can't become another one.
+        ui->acGtinBox->setEnabled(m_goodId.isEmpty());
+        ui->ACcbBrand->setEditText(card[Brand]);
+        const auto heading = std::find_if(
+            m_group.headings.begin(), m_group.headings.end(), [&](const QString &entry) {
+                return !card[Heading].isEmpty() && entry.startsWith(card[Heading]);
+            });
+        ui->cbTnved_G->setCurrentIndex(
+            heading == m_group.headings.end() ? -1 : int(heading - m_group.headings.begin()));
+        ui->ACcbCountry->setEditText(countryEntry(card[Country]));
+        showFields();
+        for (Control &control : m_controls) {
+            if (!control.field->when || control.field->when(card))
+                setText(control, card[control.field->field]);
+        }
+        showFields();
+        ui->edSGR->setText(card[Registration]);
+        ui->edDS->setText(card[Declaration]);
+        ui->edSS->setText(card[Certificate]);
+        setDate(ui->tDS, card[DeclarationDate]);
+        setDate(ui->tSS, card[CertificateDate]);
+        ui->edOtkP->setText(card[Refusal]);
+        ui->cbNoSert->setChecked(!card[Refusal].isEmpty());
+        ui->edProduser->setText(card[Producer]);
+        ui->edImporter->setText(card[Importer]);
+        ui->edKodProd->setText(card[SupplierCode]);
+        bool hasOptional = false;
+        for (const CardField field :
+             {Registration, Declaration, Certificate, Refusal, Producer, Importer, SupplierCode})
+            hasOptional = hasOptional || !card[field].isEmpty();
+        ui->cbNotMandat->setChecked(hasOptional);
+        ui->sgNabor->setRowCount(0);
+        for (const SetComponent &component : card.components)
+            putIntoSet(component);
+        ui->ckbMy->setChecked(!card[Name].isEmpty());
+        ui->mmNK->setPlainText(card[Name]);
+    }
+    UpdateMemo();
+    showPage(0);
+}
+
+void CardEditor::clear()
+{
+    setCard({});
+}
+
+void CardEditor::setNaming(const Naming &naming)
+{
+    m_naming = naming;
+    UpdateMemo();
+}
+
+CardKind CardEditor::kind() const
+{
+    return m_group.kinds.value(ui->cbTovarGtin->currentIndex(), CardKind::Unit);
+}
+
+void CardEditor::setKind(CardKind kind)
+{
+    ui->cbTovarGtin->setCurrentIndex(int(m_group.kinds.indexOf(kind)));
+}
+
+void CardEditor::offerGtins(const QStringList &gtins)
+{
+    m_goodId.clear();
+    ui->acGtinBox->setEnabled(true);
+    ui->acGtinBox->clear();
+    ui->acGtinBox->addItems(gtins);
+}
+
+const QStringList CardEditor::offeredGtins() const
+{
+    QStringList gtins;
+    for (int i = 0; i < ui->acGtinBox->count(); ++i)
+        gtins << ui->acGtinBox->itemText(i);
+    return gtins;
+}
+
+void CardEditor::fieldChanged(CardField field)
+{
+    if (m_loading)
+        return;
+    const bool changesOthers =
+        field == Heading || field == Kind ||
+        std::any_of(m_controls.begin(), m_controls.end(), [&](const Control &control) {
+            return control.field->field == field && control.field->changesOthers;
+        });
+    if (m_group.react && changesOthers) {
+        const CatalogueCard before = card();
+        CatalogueCard after = before;
+        m_group.react(after, field, m_composing);
+        const QScopedValueRollback loading(m_loading, true);
+        showFields();
+        for (Control &control : m_controls) {
+            const CardField id = control.field->field;
+            if ((!control.field->when || control.field->when(after)) && after[id] != before[id])
+                setText(control, after[id]);
+        }
+    }
+    if (!m_loading) {
+        const QScopedValueRollback loading(m_loading, true);
+        showFields();
+    }
+    UpdateMemo();
+}
+
+void CardEditor::showFields()
+{
+    const CatalogueCard shown = card();
+    const bool isSet = kind() == CardKind::Set;
+    QHash<QWidget *, bool> rows;
+    for (Control &control : m_controls) {
+        const EditorField &field = *control.field;
+        const bool isShown = !isSet && (!field.when || field.when(shown));
+        control.widget->setVisible(isShown);
+        if (control.label)
+            control.label->setVisible(isShown);
+        rows[control.row] = rows.value(control.row) || isShown;
+        if (!field.list)
+            continue;
+        const QStringList entries = field.list(shown);
+        if (entries == control.entries)
+            continue;
+        control.entries = entries;
+        auto *box = static_cast<QComboBox *>(control.widget);
+        if (auto *suggesting = qobject_cast<AutoCompleteBox *>(box)) {
+            suggesting->setEntries(entries);
+            continue;
+        }
+        const QString text = box->currentText();
+        box->clear();
+        box->addItems(entries);
+        box->setCurrentIndex(box->findText(text));
+    }
+    for (const Control &control : m_controls)
+        control.form->setRowVisible(control.row, rows.value(control.row));
+}
+
+void CardEditor::UpdateMemo()
+{
+    if (m_loading || ui->ckbMy->isChecked())
+        return;
+    const QString name = m_group.buildName(card(), m_naming);
+    if (name != ui->mmNK->toPlainText())
+        ui->mmNK->setPlainText(name);
+}
+
+void CardEditor::cbTovarGtinSelect()
+{
+    const QHash<CardKind, QString> titles = {{CardKind::Unit, "Карточка товара"},
+                                             {CardKind::Kit, "Карточка комплекта"},
+                                             {CardKind::Set, "Карточка набора"},
+                                             {CardKind::Technical, "Техническая карточка"}};
+    const bool needsGtin = kind() != CardKind::Technical;
+    const bool isSet = kind() == CardKind::Set;
+    // Another kind makes it another card.
+    m_goodId.clear();
+    ui->gbGtin->setTitle(titles.value(kind()));
+    ui->acGtinBox->setEnabled(true);
+    if (ui->acGtinBox->count() == 0)
+        ui->acGtinBox->clearEditText();
+    for (QWidget *widget : {static_cast<QWidget *>(ui->acGtinBox),
+                            static_cast<QWidget *>(ui->lbGtin), ui->pGtinButtons})
+        widget->setVisible(needsGtin);
+    ui->pNabor->setVisible(isSet);
+    ui->pCountry->setVisible(m_group.hasCountry && !isSet);
+    if (isSet && !m_loading) {
+        ui->ckbMy->setChecked(true);
+        ui->mmNK->clear();
+    }
+    cbNotMandatClick();
+    fieldChanged(Kind);
+}
+
+void CardEditor::cbNoSertClick()
+{
+    const bool none = ui->cbNoSert->isChecked();
+    ui->lbSGR->setText(none ? QString("Основание для отсутствия: ")
+                            : QString("Свидетельство о ГР: "));
+    ui->edOtkP->setVisible(none);
+    const QList<QWidget *> permits = {ui->edSGR, ui->lbDS, ui->edDS, ui->tDS,
+                                      ui->lbSS,  ui->edSS, ui->tSS};
+    for (QWidget *widget : permits)
+        widget->setVisible(!none);
+}
+
+void CardEditor::cbNotMandatClick()
+{
+    const int page = ui->PageControl1->indexOf(ui->tsDop);
+    ui->PageControl1->setTabVisible(page, wantsOptional() && kind() != CardKind::Set);
+    if (m_group.optionalSwitch && !m_loading)
+        ui->PageControl1->setCurrentIndex(wantsOptional() ? page : 0);
+}
+
+void CardEditor::cbContryClick()
+{
+    const QString typed = ui->ACcbCountry->currentText().trimmed();
+    const QString country = valueOfEntry(EntryValue::CountryCode, typed);
+    if (!typed.isEmpty() && country.isEmpty()) {
+        showMessage(this, "ВНИМАНИЕ! Страна в карточке не будет указана, так как ее нужно выбирать "
+                          "из списка");
+        return;
+    }
+    const QString clearing = "Вы не выбрали страну производства и она будет удалена во всей "
+                             "таблице\r\n\r\n  Вы уверены, что "
+                             "хотите очистить данные о стране производства ?";
+    const QString filling = "ВНИМАНИЕ! Страна производства будет изменена во всех строках "
+                            "таблицы\r\n\r\n    Вы уверены, "
+                            "что хотите заполнить таблицу выбранной страной?";
+    if (confirmed(this, typed.isEmpty() ? clearing : filling))
+        emit countryForAll(country);
+}
+
+bool CardEditor::CheckKartNK()
+{
+    const CatalogueCard shown = card();
+    if (const std::optional<CardFault> fault = m_group.check(shown)) {
+        showMessage(this, fault->message);
+        showPage(0);
+        for (const Control &control : m_controls) {
+            if (control.field->field == fault->field)
+                control.widget->setFocus();
+        }
+        if (fault->field == Name)
+            ui->mmNK->setFocus();
+        if (fault->field == Brand)
+            ui->ACcbBrand->setFocus();
+        return false;
+    }
+    if (m_group.hasCountry && shown[Country].isEmpty() &&
+        !ui->ACcbCountry->currentText().trimmed().isEmpty())
+        showMessage(this, "ВНИМАНИЕ! Страна в карточке не будет указана, так как ее нужно выбирать "
+                          "из списка.");
+    if (kind() != CardKind::Technical && m_goodId.isEmpty() && !askForGtin())
+        return false;
+    return m_goodId.isEmpty() || confirmExisting();
+}
+
+bool CardEditor::askForGtin()
+{
+    if (ui->acGtinBox->currentText().trimmed().size() == GtinLength)
+        return true;
+    const QHash<CardKind, QString> words = {
+        {CardKind::Unit, "товара"}, {CardKind::Kit, "комплекта"}, {CardKind::Set, "набора"}};
+    const QString question = QString(m_group.gtinWanted).replace("%1", words.value(kind())) +
+                             "\r\n" + QString(29, u' ') + "Сгенерировать новый ГТИН?";
+    if (confirmed(this, question)) {
+        emit gtinWanted();
+        if (kind() == CardKind::Technical || !ui->acGtinBox->currentText().isEmpty())
+            return kind() != CardKind::Technical;
+    }
+    ui->acGtinBox->setFocus();
+    return false;
+}
+
+bool CardEditor::confirmExisting()
+{
+    if (confirmed(this, "Вы действительно хотите внести изменения в существующую карточку?"))
+        return true;
+    // From now on the fields are a new card's: the old one must stay as it is.
+    m_goodId.clear();
+    ui->acGtinBox->clearEditText();
+    ui->acGtinBox->setEnabled(true);
+    ui->acGtinBox->setFocus();
+    return false;
+}
+
+void CardEditor::comeToArticle()
+{
+    for (const Control &control : m_controls) {
+        if (control.field->field == Article)
+            control.widget->setFocus();
+    }
+}
+
+void CardEditor::setCustomsCode(const QString &code)
+{
+    for (int i = 0; i < ui->cbTnved_G->count(); ++i) {
+        if (ui->cbTnved_G->itemText(i).startsWith(code.left(4)))
+            ui->cbTnved_G->setCurrentIndex(i);
+    }
+    for (Control &control : m_controls) {
+        if (control.field->field == CustomsCode)
+            setText(control, code);
+    }
+}
+
+void CardEditor::putIntoSet(const SetComponent &component)
+{
+    const int row = ui->sgNabor->rowCount();
+    ui->sgNabor->insertRow(row);
+    const QString quantity = component.quantity.isEmpty() ? QString("1") : component.quantity;
+    ui->sgNabor->setItem(row, 0, new QTableWidgetItem(component.gtin));
+    ui->sgNabor->setItem(row, 1, new QTableWidgetItem(quantity));
+    ui->sgNabor->setItem(row, 2, new QTableWidgetItem(component.name));
+}
+
+int CardEditor::addPage(QWidget *page, const QString &title)
+{
+    return ui->PageControl1->addTab(page, title);
+}
+
+void CardEditor::showPage(int page)
+{
+    ui->PageControl1->setCurrentIndex(page);
+}
+
+void CardEditor::setPageVisible(int page, bool visible)
+{
+    ui->PageControl1->setTabVisible(page, visible);
+}

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "card_reading.h"
+#include "grid_model.h"
+
+/// The cards that the workbench shows: either what the catalogue lists, or whole cards that are
+/// being composed. Column 0 is the row's number.
+class CardTable : public GridModel
+{
+    Q_OBJECT
+
+public:
+    enum class Mode {
+        Listed,  ///< "AL"
+        Composed ///< "TK"
+    };
+    /// Columns of listed cards.
+    enum Column { Number, Gtin, Name, Brand, Status, DetailedStatus, GoodId, Date, Time };
+
+    explicit CardTable(const WorkbenchGroup &group, QObject *parent = nullptr);
+
+    Mode mode() const { return m_mode; }
+    int count() const { return int(isComposed() ? m_cards.size() : m_listed.size()); }
+    bool isComposed() const { return m_mode == Mode::Composed; }
+
+    const QVector<ListedCard> &listed() const { return m_listed; }
+    const QVector<CatalogueCard> &cards() const { return m_cards; }
+
+    void showListed(const QVector<ListedCard> &cards);
+    void showComposed(const QVector<CatalogueCard> &cards);
+    void addCard(const CatalogueCard &card);
+    void setCard(int row, const CatalogueCard &card);
+    void deleteCard(int row);
+    /// Empties the table; its mode stays.
+    void clearCards();
+
+private:
+    void show();
+
+    const WorkbenchGroup &m_group;
+    Mode m_mode = Mode::Listed;
+    QVector<ListedCard> m_listed;
+    QVector<CatalogueCard> m_cards;
+};

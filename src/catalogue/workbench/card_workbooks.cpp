@@ -1,0 +1,139 @@
+#include "card_workbooks.h"
+
+#include "card_rows.h"
+#include "dates.h"
+#include "xlsx.h"
+
+#include <QRegularExpression>
+
+#include <algorithm>
+
+using namespace CardFields;
+
+namespace
+{
+const Xlsx::Origin Origin{.company = "Gondavel", .application = "Quenderol"};
+const QString UploadIds = "Tnved";
+const QString UploadTypes = "value";
+
+bool isBlank(const QStringList &row)
+{
+    return std::all_of(row.begin(), row.begin() + std::min<qsizetype>(3, row.size()),
+                       [](const QString &cell) { return cell.trimmed().isEmpty(); });
+}
+
+/// Dates come from workbooks as "yyyy-mm-dd hh:nn:ss".
+QString dateCell(const QString &cell)
+{
+    static const QRegularExpression written("^\\d{4}-\\d\\d-\\d\\d(?: \\d\\d:\\d\\d:\\d\\d)?$");
+    const QString text = cell.trimmed();
+    const QDate date = QDate::fromString(text.left(10), Qt::ISODate);
+    return written.match(text).hasMatch() && date.isValid() ? dateText(date) : cell;
+}
+
+/// The same word for a title however it is written.
+QString titleKey(const QString &title)
+{
+    static const QHash<QString, QString> others = {
+        {"кодтнвэд", "гртнвэд"},
+        {"артикултип", "арттип"},
+        {"размертип", "типразмера"},
+        {"кодтнвэд10", "тнвэд10"},
+        {"gtin", "гтин"},
+        {"полноенаименованиетовара", "наименованиетовара"},
+        {"idвкаталоге", "idтовара"},
+        {"признаккарточки", "признак"},
+        {"свидетельствоогосрегистрации", "свидетельствоогр"}};
+    QString key;
+    for (const QChar character : title.toLower()) {
+        if (character.isLetterOrNumber() || character == u'%')
+            key += character;
+    }
+    return others.value(key, key);
+}
+
+/// The group's columns in the order of the workbook's; unknown ones are left out by an empty field.
+QVector<TableColumn> columnsOf(const QStringList &titles, const QVector<TableColumn> &known)
+{
+    QVector<TableColumn> columns;
+    for (const QString &title : titles) {
+        const auto found = std::find_if(known.begin(), known.end(), [&](const TableColumn &column) {
+            return !column.title.isEmpty() && titleKey(column.title) == titleKey(title);
+        });
+        columns << (found == known.end() ? TableColumn() : *found);
+    }
+    return columns;
+}
+
+/// The template of the catalogue has its columns in the table's order, under titles of its own.
+QVector<TableColumn> uploadColumns(const QVector<TableColumn> &known)
+{
+    return known.first(std::min<qsizetype>(13, known.size()));
+}
+} // namespace
+
+CardWorkbook readCardWorkbook(const QString &fileName, const WorkbenchGroup &group)
+{
+    const std::optional<QList<Xlsx::Sheet>> sheets = Xlsx::read(fileName);
+    if (!sheets)
+        return {.failure = "Не удалось прочитать xlsx-файл"};
+    QList<QStringList> rows = sheets->isEmpty() ? QList<QStringList>() : sheets->first().rows;
+    rows.removeIf(isBlank);
+    if (rows.isEmpty())
+        return {.failure = "В файле нет карточек товаров"};
+
+    const bool isTemplate =
+        rows.value(1).value(0) == UploadIds && rows.value(2).value(0) == UploadTypes;
+    const QStringList titles = rows.first();
+    rows.remove(0, isTemplate ? std::min<qsizetype>(4, rows.size()) : 1);
+
+    // The first card tells which columns the table has.
+    CatalogueCard first;
+    first.set(Heading, rows.value(0).value(0).trimmed().left(4));
+    const QVector<TableColumn> known = group.columns(first);
+    const QVector<TableColumn> columns =
+        isTemplate ? uploadColumns(known) : columnsOf(titles, known);
+    if (columnOf(Name, columns) < 0)
+        return {.failure = "В файле нет колонки \"Наименование товара\""};
+
+    CardWorkbook workbook{.cards = {}, .isUploadTemplate = isTemplate};
+    for (QStringList &row : rows) {
+        for (qsizetype i = 0; i < std::min(row.size(), columns.size()); ++i) {
+            if (columns.at(i).isDate)
+                row[i] = dateCell(row.at(i));
+        }
+        CatalogueCard card = cardOfRow(row, columns);
+        if (isTemplate)
+            card.set(Kind, cardKindText(CardKind::Technical));
+        else if (const std::optional<CardKind> kind = card.kind())
+            card.set(Kind, cardKindText(*kind));
+        workbook.cards << card;
+    }
+    return workbook;
+}
+
+bool writeCardWorkbook(const QString &fileName, const QVector<CatalogueCard> &cards,
+                       const WorkbenchGroup &group)
+{
+    const QVector<TableColumn> columns =
+        group.columns(cards.isEmpty() ? CatalogueCard() : cards.first());
+    Xlsx::Sheet sheet{.name = "Описания товаров", .rows = {}, .columnWidths = {}};
+    QStringList titles;
+    for (const TableColumn &column : columns)
+        titles << column.title;
+    sheet.rows << titles;
+    for (const CatalogueCard &card : cards)
+        sheet.rows << cardRow(card, columns);
+    sheet.firstRowIsTitle = true;
+    return Xlsx::write(fileName, {sheet}, Origin);
+}
+
+bool writeGtinWorkbook(const QString &fileName, const QVector<ListedCard> &cards)
+{
+    Xlsx::Sheet sheet{.name = "Gtin для заказов", .rows = {}, .columnWidths = {}};
+    sheet.rows << QStringList{"Кол-во", "GTIN", "Наименование"};
+    for (const ListedCard &card : cards)
+        sheet.rows << QStringList{"", card.gtin.rightJustified(14, u'0'), card.name};
+    sheet.firstRowIsTitle = true;
+    return Xlsx::write(fileName, {sheet}, Origin);
+}

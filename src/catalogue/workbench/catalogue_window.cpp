@@ -1,0 +1,777 @@
+#include "catalogue_window.h"
+#include "ui_catalogue_window.h"
+
+#include "activation.h"
+#include "busy.h"
+#include "card_editor.h"
+#include "card_workbooks.h"
+#include "colours.h"
+#include "customs_codes_window.h"
+#include "dialogs.h"
+#include "goods_list_export.h"
+#include "gtin_generation.h"
+#include "operator_exchange.h"
+#include "program_state.h"
+#include "publication.h"
+#include "settings_page.h"
+#include "sorted_view.h"
+
+#include <QAction>
+#include <QMenu>
+
+using namespace CardFields;
+using namespace std::chrono_literals;
+
+namespace
+{
+const QString AnyStatus = "Любой статус";
+const QString Draft = "Черновик";
+const QString WantsChanges = "Требует изменений";
+const QString WaitsForSignature = "Ожидает подписания";
+const QString Archived = "В архиве";
+
+bool mayBeModerated(const ListedCard &card)
+{
+    return card.status != Archived &&
+           (card.detailedStatus == Draft || card.detailedStatus == WantsChanges);
+}
+
+bool mayBeSigned(const ListedCard &card)
+{
+    return card.status != Archived && card.detailedStatus == WaitsForSignature;
+}
+
+/// As the catalogue's query has the choice of "cbStatusNK".
+QString statusCode(int choice)
+{
+    return QStringList{"", "published", "draft", "archived"}.value(choice);
+}
+
+std::optional<StringGrid::RowColours> statusColours(const QString &status)
+{
+    if (status == WantsChanges || status == "Неизвестный статус")
+        return StringGrid::RowColours{QColor(255, 0, 0), Qt::black};
+    if (status == Archived)
+        return StringGrid::RowColours{QColor(240, 240, 240), QColor(110, 110, 110)};
+    if (status == WaitsForSignature)
+        return StringGrid::RowColours{QColor(204, 255, 204), Qt::black};
+    if (status == Draft)
+        return StringGrid::RowColours{QColor(255, 255, 170), Qt::black};
+    if (status == "На модерации")
+        return StringGrid::RowColours{QColor(255, 221, 221), Qt::black};
+    return {};
+}
+
+/// Whether the catalogue gives a GTIN to cards of that kind.
+bool takesGtin(const CatalogueCard &card)
+{
+    const std::optional<CardKind> kind = card.kind();
+    return kind && *kind != CardKind::Technical && card[Gtin].trimmed().isEmpty() &&
+           card[GoodId].isEmpty();
+}
+} // namespace
+
+CatalogueWindow::CatalogueWindow(ProgramState &state, OperatorExchange &exchange,
+                                 const WorkbenchGroup &group, QWidget *parent)
+    : QDialog(parent)
+    , ui(std::make_unique<Ui::CatalogueWindow>())
+    , m_state(state)
+    , m_group(group)
+    , m_client(exchange)
+    , m_editor(new CardEditor(group))
+    , m_table(group)
+    , m_view(std::make_unique<SortedView>(m_table))
+    , N1(new QAction("Просмотр", this))
+    , N2(new QAction("На модерацию", this))
+    , N3(new QAction("Удалить", this))
+    , N4(new QAction("Подписать", this))
+{
+    ui->setupUi(this);
+    setWindowFlag(Qt::WindowMaximizeButtonHint);
+    static_cast<QBoxLayout *>(ui->leftSide->layout())->insertWidget(0, m_editor, 1);
+    m_settingsPage = new SettingsPage(group);
+    m_settingsTab = m_editor->addPage(m_settingsPage, "Настройки");
+    m_editor->setPageVisible(m_settingsTab, false);
+    ui->sgNK->setModel(m_view.get());
+    ui->sgNK->setColourRule([this](int row) {
+        const int card = m_view->listRow(row);
+        return m_table.isComposed() || card < 0 || card >= m_table.count()
+                   ? std::nullopt
+                   : statusColours(m_table.listed().at(card).detailedStatus);
+    });
+    ui->cbStatusNK->setCurrentText(Draft);
+    ui->pErr->hide();
+    ui->mmErr->setMaximumHeight(6 * fontMetrics().lineSpacing());
+    setTone(ui->lbItog, Tone::Bad);
+
+    const auto click = [this](QAbstractButton *button, auto handler) {
+        static_cast<QAbstractButton *>(button)->setFocusPolicy(Qt::TabFocus);
+        if (auto *push = qobject_cast<QPushButton *>(button))
+            push->setAutoDefault(false);
+        connect(button, &QAbstractButton::clicked, this, handler);
+    };
+    click(ui->sbSaveGtin, &CatalogueWindow::sbSaveGtinClick);
+    click(ui->sbCorrect, &CatalogueWindow::sbCorrectClick);
+    click(ui->sbSaveOneKard, [this] { sendOneCard(false); });
+    click(ui->sbModerationOne, [this] { sendOneCard(true); });
+    click(ui->sbOpenXLSX, &CatalogueWindow::sbOpenXLSXClick);
+    click(ui->sbSaveXlsx, &CatalogueWindow::sbSaveXlsxClick);
+    click(ui->sbDelOne, &CatalogueWindow::sbDelOneClick);
+    click(ui->cbClearNK, &CatalogueWindow::cbClearNKClick);
+    click(ui->sbRek, &CatalogueWindow::sbRekClick);
+    click(ui->sbSearch, &CatalogueWindow::sbSearchClick);
+    click(ui->sbSignAll, &CatalogueWindow::sbSignAllClick);
+    click(ui->sbAllModeration, [this] { sendTable(true); });
+    click(ui->sbDraftAll, [this] { sendTable(false); });
+    click(ui->sbGetAll, &CatalogueWindow::sbGetAllClick);
+    click(ui->sbSettingsGS, &CatalogueWindow::sbSettingsGSClick);
+    connect(ui->edSearch, &QLineEdit::returnPressed, this, &CatalogueWindow::sbSearchClick);
+    connect(ui->cbStatOtbor, &QComboBox::activated, this, &CatalogueWindow::cbStatOtborSelect);
+
+    connect(m_editor, &CardEditor::gtinWanted, this, &CatalogueWindow::sbGenerateGTINClick);
+    connect(m_editor, &CardEditor::freeGtinsWanted, this, &CatalogueWindow::sbMyGtinClick);
+    connect(m_editor, &CardEditor::customsCodeWanted, this, &CatalogueWindow::chooseCustomsCode);
+    connect(m_editor, &CardEditor::countryForAll, this, &CatalogueWindow::fillCountry);
+    connect(m_settingsPage, &SettingsPage::saveWanted, this, &CatalogueWindow::sbSaveGSClick);
+    connect(m_settingsPage, &SettingsPage::feedStatusWanted, this,
+            &CatalogueWindow::showFeedStatus);
+
+    connect(N1, &QAction::triggered, this, &CatalogueWindow::showRow);
+    connect(N2, &QAction::triggered, this, &CatalogueWindow::moderateCurrent);
+    connect(N3, &QAction::triggered, this, &CatalogueWindow::sbDelOneClick);
+    connect(N4, &QAction::triggered, this, &CatalogueWindow::signCurrent);
+    connect(ui->sgNK, &StringGrid::rowClicked, this, &CatalogueWindow::rowChosen);
+    connect(ui->sgNK, &QAbstractItemView::doubleClicked, this, &CatalogueWindow::showRow);
+    connect(ui->sgNK, &QWidget::customContextMenuRequested, this, [this](const QPoint &position) {
+        rowChosen();
+        QMenu menu;
+        menu.addActions({N1, N4, N2, N3});
+        if (m_table.count() > 0)
+            menu.exec(ui->sgNK->viewport()->mapToGlobal(position));
+    });
+
+    // Whoever comes back from another program finds his fields as he left them.
+    new Activation(this, Activation::When::Shown, [this] { activated(); });
+    loadSettings();
+    showTable();
+    if (parent)
+        resize(parent->window()->size());
+}
+
+CatalogueWindow::~CatalogueWindow() = default;
+
+void CatalogueWindow::activated()
+{
+    const QString inn = m_state.participant.inn();
+    ui->pGruptg->setText(m_state.group.group().name);
+    ui->pINN->setText(" ИНН: " + inn);
+    ui->pNameUOT->setText(m_state.participant.userName());
+    loadSettings();
+    m_editor->setPageVisible(m_settingsTab, false);
+    m_editor->showPage(0);
+    if (!std::exchange(m_keepsCard, false) && !inn.isEmpty())
+        m_editor->setKind(readTechnicalOnly(m_state.settings, inn) ? CardKind::Technical
+                                                                   : CardKind::Unit);
+}
+
+void CatalogueWindow::loadSettings()
+{
+    m_settings = readSettings(m_state.settings, m_state.participant.inn(), m_group);
+    m_settingsPage->setValues(m_settings);
+    m_client.setApiKey(m_settings.apiKey);
+    m_editor->setNaming(m_settings.naming);
+}
+
+// The editor
+
+void CatalogueWindow::sbSaveGtinClick()
+{
+    if (!m_editor->CheckKartNK())
+        return;
+    const CatalogueCard card = m_editor->card();
+    for (const CatalogueCard &other : m_table.cards()) {
+        if (!card[Gtin].isEmpty() && other[Gtin] == card[Gtin]) {
+            showMessage(this, "Вы пытаетесь добавить GTIN, который уже есть в таблице. "
+                              "Сгенерируйте новый!");
+            return;
+        }
+        const QString obstacle = m_group.mayJoin ? m_group.mayJoin(other, card) : QString();
+        if (!obstacle.isEmpty()) {
+            showMessage(this, obstacle);
+            return;
+        }
+    }
+    m_table.addCard(card);
+    offerUnusedGtins(m_editor->offeredGtins());
+    showTable();
+    ui->sgNK->setCurrentRow(m_view->viewRow(m_table.count() - 1));
+}
+
+void CatalogueWindow::sbCorrectClick()
+{
+    const int row = currentCard();
+    if (!m_table.isComposed() || row < 0)
+        return;
+    CatalogueCard card = m_editor->card();
+    card.set(Status, m_table.cards().at(row)[Status]);
+    m_table.setCard(row, card);
+    ui->sgNK->CorrektColumn();
+}
+
+void CatalogueWindow::sendOneCard(bool moderation)
+{
+    if (!m_editor->CheckKartNK())
+        return;
+    FeedOutcome outcome;
+    {
+        const Busy busy(this);
+        outcome = sendCards(m_client, {m_editor->card()}, m_group, FeedSource::Editor, moderation);
+    }
+    feedSent(outcome, 3000ms);
+}
+
+void CatalogueWindow::feedSent(const FeedOutcome &outcome, std::chrono::milliseconds pause)
+{
+    m_settingsPage->setFeedId(outcome.feedId);
+    showMessage(this, outcome.message);
+    if (outcome.feedId.isEmpty())
+        return;
+    {
+        // The catalogue needs a moment before it can say anything of a feed.
+        const Busy busy(this);
+        m_client.pause(pause);
+    }
+    showFeedStatus();
+}
+
+void CatalogueWindow::showFeedStatus()
+{
+    QString message;
+    {
+        const Busy busy(this);
+        message = feedStatusMessage(m_client, m_settingsPage->feedId());
+    }
+    if (!message.isEmpty())
+        showMessage(this, message);
+}
+
+void CatalogueWindow::sbGenerateGTINClick()
+{
+    GivenGtins given;
+    {
+        const Busy busy(this);
+        given = generateGtin(m_client);
+    }
+    if (!given.gtins.isEmpty())
+        m_editor->offerGtins(given.gtins);
+    if (!given.gtins.isEmpty() || given.technicalOnly)
+        writeTechnicalOnly(m_state.settings, m_state.participant.inn(), given.technicalOnly);
+    if (!given.message.isEmpty())
+        showMessage(this, given.message);
+    if (given.technicalOnly)
+        m_editor->setKind(CardKind::Technical);
+}
+
+void CatalogueWindow::sbMyGtinClick()
+{
+    GivenGtins given;
+    {
+        const Busy busy(this);
+        given = freeGtins(m_client);
+    }
+    if (!given.message.isEmpty())
+        showMessage(this, given.message);
+    if (given.gtins.isEmpty())
+        return;
+    for (const CatalogueCard &card : m_table.cards())
+        given.gtins.removeAll(card[Gtin]);
+    for (int row = 0; row < m_table.cards().size() && !given.gtins.isEmpty(); ++row) {
+        CatalogueCard card = m_table.cards().at(row);
+        if (!takesGtin(card))
+            continue;
+        card.set(Gtin, given.gtins.takeFirst());
+        m_table.setCard(row, card);
+    }
+    m_editor->offerGtins(given.gtins);
+    ui->sgNK->CorrektColumn();
+}
+
+void CatalogueWindow::offerUnusedGtins(QStringList gtins)
+{
+    for (const CatalogueCard &card : m_table.cards())
+        gtins.removeAll(card[Gtin]);
+    m_editor->offerGtins(gtins);
+}
+
+void CatalogueWindow::chooseCustomsCode()
+{
+    CustomsCodesWindow window(m_state.group.group(), this);
+    if (window.exec() != QDialog::Accepted)
+        return;
+    m_editor->setCustomsCode(window.chosen().code);
+    emit customsCodeChosen(window.chosen().code, window.chosen().hint);
+}
+
+void CatalogueWindow::fillCountry(const QString &country)
+{
+    QVector<CatalogueCard> cards = m_table.cards();
+    for (CatalogueCard &card : cards)
+        card.set(Country, country);
+    if (!cards.isEmpty())
+        m_table.showComposed(cards);
+    showTable();
+}
+
+bool CatalogueWindow::NewTechKart(const QString &gtin)
+{
+    OneCard read;
+    {
+        const Busy busy(this);
+        read = readOneCard(m_client, gtin, m_group, Whose::Anybodys);
+    }
+    if (!read.card) {
+        showMessage(this, read.message);
+        return false;
+    }
+    // It is a new card of this participant: the other's ids must not come along.
+    CatalogueCard card = *read.card;
+    card.set(GoodId, {});
+    card.set(Gtin, {});
+    card.set(Kind, cardKindText(CardKind::Technical));
+    m_editor->setCard(card);
+    m_keepsCard = true;
+    return true;
+}
+
+// The table
+
+int CatalogueWindow::currentCard() const
+{
+    const int row = m_view->listRow(ui->sgNK->currentRow());
+    return row < m_table.count() ? row : -1;
+}
+
+void CatalogueWindow::showTable()
+{
+    const bool hasCards = m_table.count() > 0;
+    const bool composed = m_table.isComposed();
+    const auto any = [this](auto passes) {
+        return std::any_of(m_table.listed().begin(), m_table.listed().end(), passes);
+    };
+    m_editor->setComposing(composed || !hasCards);
+    for (QWidget *widget :
+         {static_cast<QWidget *>(ui->sbSaveXlsx), static_cast<QWidget *>(ui->sbDelOne),
+          static_cast<QWidget *>(ui->cbClearNK), ui->pSearsh})
+        widget->setVisible(hasCards);
+    ui->sbCorrect->setVisible(hasCards && composed);
+    ui->sbDraftAll->setVisible(hasCards && composed);
+    ui->sbAllModeration->setVisible(hasCards && (composed || any(mayBeModerated)));
+    ui->sbSignAll->setVisible(any(mayBeSigned));
+    ui->sbRek->setVisible(hasCards && !composed);
+    ui->pStatNK->setVisible(hasCards && !composed);
+    ui->lbItog->setText(hasCards ? QString::number(m_table.count()) : QString());
+    ui->sgNK->CorrektColumn();
+}
+
+void CatalogueWindow::rowChosen()
+{
+    const int row = currentCard();
+    if (row < 0)
+        return;
+    const bool listed = !m_table.isComposed();
+    N1->setVisible(listed);
+    N2->setVisible(listed && mayBeModerated(m_table.listed().at(row)));
+    N4->setVisible(listed && mayBeSigned(m_table.listed().at(row)));
+    if (!listed) {
+        m_editor->setCard(m_table.cards().at(row));
+        return;
+    }
+    const ListedCard &card = m_table.listed().at(row);
+    if (m_editor->kind() == CardKind::Set)
+        m_editor->putIntoSet({card.gtin, {}, card.name});
+}
+
+void CatalogueWindow::showRow()
+{
+    const int row = currentCard();
+    if (m_table.isComposed() || row < 0)
+        return;
+    OneCard read;
+    {
+        const Busy busy(this);
+        read = readOneCard(m_client, m_table.listed().at(row).gtin, m_group, Whose::Own);
+    }
+    if (read.card)
+        m_editor->setCard(*read.card);
+    else
+        showMessage(this, read.message);
+}
+
+void CatalogueWindow::sbOpenXLSXClick()
+{
+    const Dialogs::ChosenFiles chosen =
+        askForFile(this, m_state.settings, "PathNC",
+                   {.title = "Файл выгрузки из Национального каталога",
+                    .filters = {"Файлы выгрузки из Национального каталога(*.xlsx)"}});
+    if (chosen.names.isEmpty())
+        return;
+    CardWorkbook workbook;
+    {
+        const Busy busy(this);
+        workbook = readCardWorkbook(chosen.names.first(), m_group);
+        if (workbook.failure.isEmpty())
+            m_table.showComposed(workbook.cards);
+    }
+    if (!workbook.failure.isEmpty()) {
+        showError(this, workbook.failure);
+        return;
+    }
+    if (workbook.isUploadTemplate)
+        showMessage(this,
+                    "Вы открыли файл, предназначенный для загрузки в \"Национальный Каталог\" "
+                    "технических карточек\r\nВ таком файле нет информации о стране "
+                    "производства и ГТИН. Он используется для перемаркировки");
+    showTable();
+    ui->sgNK->setCurrentRow(0);
+    rowChosen();
+}
+
+void CatalogueWindow::sbSaveXlsxClick()
+{
+    const QString inn = m_state.participant.inn();
+    const QString name = m_table.isComposed() ? "Описание товаров для НК Gondavel ИНН " + inn
+                                              : "Описание Gtin для заказов Gondavel ИНН " + inn;
+    const Dialogs::ChosenFiles chosen =
+        Dialogs::instance().saveFile(this, {.title = "Сохранить таблицу",
+                                            .fileName = name + ".xlsx",
+                                            .filters = {"Таблица в формате Excel (*.xlsx)"},
+                                            .suffix = "xlsx"});
+    if (chosen.names.isEmpty())
+        return;
+    bool written = false;
+    {
+        const Busy busy(this);
+        written = m_table.isComposed()
+                      ? writeCardWorkbook(chosen.names.first(), m_table.cards(), m_group)
+                      : writeGtinWorkbook(chosen.names.first(), m_table.listed());
+    }
+    if (!written)
+        showError(this, "Не удалось сохранить файл " + chosen.names.first());
+}
+
+void CatalogueWindow::sbDelOneClick()
+{
+    const int row = currentCard();
+    if (row < 0)
+        return;
+    m_table.deleteCard(row);
+    showTable();
+}
+
+void CatalogueWindow::cbClearNKClick()
+{
+    m_table.clearCards();
+    ui->pErr->hide();
+    showTable();
+}
+
+void CatalogueWindow::sbSearchClick()
+{
+    const QString wanted = ui->edSearch->text();
+    if (wanted.trimmed().isEmpty())
+        return;
+    // From the row below the current one, and round again from the top.
+    const int rows = m_view->rowCount();
+    for (int step = 1; step <= rows; ++step) {
+        const int row = (ui->sgNK->currentRow() + step) % rows;
+        for (int column = 1; column < m_view->columnCount(); ++column) {
+            if (ui->sgNK->cell(column, row).contains(wanted, Qt::CaseInsensitive)) {
+                ui->sgNK->setCurrentRow(row);
+                return;
+            }
+        }
+    }
+}
+
+void CatalogueWindow::cbStatOtborSelect()
+{
+    const QString status = ui->cbStatOtbor->currentText();
+    if (status == AnyStatus)
+        m_view->setFilter({});
+    else
+        m_view->setFilter([status](const GridModel::Row &row) {
+            return row.value(CardTable::DetailedStatus) == status;
+        });
+    ui->lbItog->setText(QString::number(m_view->listRows().size()));
+}
+
+// The catalogue
+
+void CatalogueWindow::sbGetAllClick()
+{
+    if (m_table.isComposed() && m_table.count() > 0 &&
+        !confirmed(this, QString(8, u' ') +
+                             "Вы уверены, что хотите запросить карточки из НК?\r\nТабличная часть "
+                             "будет очищена и заполнена карточками из каталога."))
+        return;
+    m_editor->setPageVisible(m_settingsTab, false);
+    ui->pErr->hide();
+    CardListing listing;
+    {
+        Busy busy(this);
+        busy.allowStop("ПРЕРВАТЬ");
+        listing = listCards(m_client,
+                            {m_settingsPage->values().from, m_settingsPage->values().to,
+                             statusCode(ui->cbStatusNK->currentIndex())},
+                            m_group, [&](int done, int total) {
+                                busy.progress("Запрос карточек", done, total);
+                                return !busy.stopRequested();
+                            });
+    }
+    if (!listing.message.isEmpty())
+        showMessage(this, listing.message);
+    if (listing.tooMany)
+        sbSettingsGSClick();
+    if (!listing.isAnswered)
+        return;
+    if (listing.cards.isEmpty()) {
+        if (listing.message.isEmpty())
+            showMessage(this, "У Вас нет карточек в статусе: " + ui->cbStatusNK->currentText());
+        return;
+    }
+    m_table.showListed(listing.cards);
+    ui->cbStatOtbor->clear();
+    ui->cbStatOtbor->addItem(AnyStatus);
+    for (const QString &status : {QString("Опубликована"), QString("На модерации"),
+                                  WaitsForSignature, Draft, WantsChanges, Archived}) {
+        const bool occurs =
+            std::any_of(listing.cards.begin(), listing.cards.end(),
+                        [&](const ListedCard &card) { return card.detailedStatus == status; });
+        if (occurs)
+            ui->cbStatOtbor->addItem(status);
+    }
+    showTable();
+    if (!m_settingsPage->feedId().isEmpty())
+        showFeedStatus();
+}
+
+void CatalogueWindow::sbRekClick()
+{
+    // What the filter leaves is what the user wants to work with.
+    QVector<ListedCard> listed;
+    for (const int row : m_view->listRows())
+        listed << m_table.listed().value(row);
+    ReadCards read;
+    {
+        Busy busy(this);
+        busy.allowStop("ПРЕРВАТЬ");
+        read = readCards(m_client, listed, m_group, m_settings.batch, [&](int done, int total) {
+            busy.progress("Запрос реквизитов карточек", done, total);
+            return !busy.stopRequested();
+        });
+    }
+    if (read.unread == read.cards.size()) {
+        showMessage(this, "Реквизиты карточек не получены. Попробуйте позже");
+        return;
+    }
+    m_view->setFilter({});
+    m_table.showComposed(read.cards);
+    showTable();
+    const QString failure = exportToGoodsList(m_state, read.cards, m_group);
+    if (!failure.isEmpty())
+        showError(this, failure);
+    if (read.unread > 0)
+        showMessage(this, QString("Реквизиты не получены для карточек: %1 из %2. Их нельзя "
+                                  "отправить, пока они не будут запрошены снова")
+                              .arg(read.unread)
+                              .arg(read.cards.size()));
+    ui->sgNK->setCurrentRow(0);
+    rowChosen();
+}
+
+bool CatalogueWindow::PrepareFeed()
+{
+    QVector<CatalogueCard> cards = m_table.cards();
+    if (cards.size() > LargestFeed) {
+        showMessage(this, "Количество карточек в одном пакете не может превышать 500\r\nРазделите "
+                          "таблицу на части и попробуйте снова");
+        return false;
+    }
+    for (CatalogueCard &card : cards) {
+        for (QString &value : card.values) {
+            value.replace(u'\\', u'/');
+            value.replace(u'\n', u' ').replace(u'\r', u' ');
+        }
+    }
+    const QVector<TableFinding> findings =
+        m_group.prepare ? m_group.prepare(cards) : QVector<TableFinding>();
+    for (const TableFinding &finding : findings) {
+        if (finding.mayGoOn && confirmed(this, finding.message))
+            continue;
+        if (!finding.mayGoOn)
+            showError(this, finding.message);
+        return false;
+    }
+    m_table.showComposed(cards);
+
+    const int missing = int(std::count_if(cards.begin(), cards.end(), takesGtin));
+    if (missing == 0)
+        return true;
+    if (!confirmed(this, QString("Не для всех товаров в таблице заполнен ГТИН\r\nСгенерировать "
+                                 "новые для отсутствующих %1?")
+                             .arg(missing)))
+        return false;
+    GivenGtins given;
+    {
+        Busy busy(this);
+        busy.allowStop("ПРЕРВАТЬ");
+        given = generateGtins(m_client, missing, [&](int done) {
+            busy.progress("Генерация GTIN", done, missing);
+            return !busy.stopRequested();
+        });
+        QStringList gtins = given.gtins;
+        for (CatalogueCard &card : cards) {
+            if (takesGtin(card) && !gtins.isEmpty())
+                card.set(Gtin, gtins.takeFirst());
+        }
+        m_table.showComposed(cards);
+    }
+    ui->sgNK->CorrektColumn();
+    if (given.gtins.size() == missing)
+        return true;
+    QString names;
+    for (const CatalogueCard &card : cards) {
+        if (takesGtin(card) && names.count(u'\n') < 10)
+            names += "\r\n" + card[Name];
+    }
+    showMessage(this, given.message + "\r\nКарточки без ГТИН не отправлены:" + names);
+    return false;
+}
+
+void CatalogueWindow::sendTable(bool moderation)
+{
+    ui->pErr->hide();
+    if (!m_table.isComposed()) {
+        moderateListed();
+        return;
+    }
+    if (!PrepareFeed() ||
+        !confirmed(this,
+                   moderation
+                       ? QString("Вы действительно хотите отправить все карточки на модерацию?")
+                       : QString("Вы действительно хотите сохранить черновики всех карточек?")))
+        return;
+    FeedOutcome outcome;
+    {
+        const Busy busy(this);
+        outcome = sendCards(m_client, m_table.cards(), m_group, FeedSource::Table, moderation);
+    }
+    feedSent(outcome, moderation ? 5000ms : 3000ms);
+}
+
+void CatalogueWindow::moderateListed()
+{
+    QStringList ids;
+    for (const int row : m_view->listRows()) {
+        if (mayBeModerated(m_table.listed().at(row)))
+            ids << m_table.listed().at(row).goodId;
+    }
+    QString message;
+    {
+        Busy busy(this);
+        busy.allowStop("ПРЕРВАТЬ");
+        message = moderateCards(m_client, ids, [&](int done) {
+            busy.progress("Отправка на модерацию", done, int(ids.size()));
+            return !busy.stopRequested();
+        });
+    }
+    showMessage(this, message);
+}
+
+void CatalogueWindow::moderateCurrent()
+{
+    const int row = currentCard();
+    if (row < 0 || m_table.isComposed())
+        return;
+    QString message;
+    {
+        const Busy busy(this);
+        message = moderateCard(m_client, m_table.listed().at(row).goodId);
+    }
+    showMessage(this, message);
+}
+
+void CatalogueWindow::sbSignAllClick()
+{
+    QStringList gtins;
+    for (const ListedCard &card : m_table.listed()) {
+        if (mayBeSigned(card))
+            gtins << card.gtin;
+    }
+    if (gtins.isEmpty()) {
+        showMessage(this, "Нет доступных карточек для публикации");
+        return;
+    }
+    const int wanted = int(gtins.size());
+    int published = 0;
+    QStringList answers;
+    while (!gtins.isEmpty()) {
+        Publication run;
+        {
+            Busy busy(this);
+            busy.allowStop("ПРЕРВАТЬ");
+            run = publishCards(m_client, gtins, [&](int done) {
+                busy.progress("Подписание карточек", wanted - int(gtins.size()) + done, wanted);
+                return !busy.stopRequested();
+            });
+        }
+        published += run.published;
+        answers << run.answers;
+        gtins = run.question.isEmpty() || !confirmed(this, run.question) ? QStringList() : run.left;
+    }
+    ui->mmErr->setPlainText(answers.join("\n"));
+    ui->pErr->setVisible(!answers.isEmpty());
+    showMessage(this, publicationOutcome(published, wanted, answers));
+}
+
+void CatalogueWindow::signCurrent()
+{
+    const int row = currentCard();
+    if (row < 0 || m_table.isComposed())
+        return;
+    Publication run;
+    {
+        const Busy busy(this);
+        run = publishCard(m_client, m_table.listed().at(row).gtin);
+    }
+    showMessage(this, run.message);
+}
+
+// Settings
+
+void CatalogueWindow::sbSettingsGSClick()
+{
+    m_settingsPage->setValues(readSettings(m_state.settings, m_state.participant.inn(), m_group));
+    m_editor->setPageVisible(m_settingsTab, true);
+    m_editor->showPage(m_settingsTab);
+}
+
+void CatalogueWindow::sbSaveGSClick()
+{
+    const QString inn = m_state.participant.inn();
+    if (!m_state.participant.isValid()) {
+        showError(this, inn.isEmpty() ? QString("Вы не указали ИНН участника оборота!")
+                                      : QString("Введен некорректный ИНН участника оборота"));
+        m_state.participant.askForInn();
+        reject();
+        return;
+    }
+    const WorkbenchSettings values = m_settingsPage->values();
+    if (!writeSettings(m_state.settings, inn, m_group, values))
+        return;
+    m_settings = values;
+    m_client.setApiKey(values.apiKey);
+    m_editor->setNaming(values.naming);
+    m_editor->setPageVisible(m_settingsTab, false);
+    m_editor->showPage(0);
+}

@@ -1,0 +1,99 @@
+#pragma once
+
+#include "card_table.h"
+#include "feed_sending.h"
+#include "workbench_settings.h"
+
+#include <QDialog>
+
+#include <memory>
+
+class CardEditor;
+class QAction;
+class SettingsPage;
+class SortedView;
+struct ProgramState;
+
+namespace Ui
+{
+class CatalogueWindow;
+}
+
+/// "Национальный каталог": the participant's product cards, from the first field to publication.
+/// One window for every product group, each with its own description.
+class CatalogueWindow : public QDialog
+{
+    Q_OBJECT
+
+public:
+    CatalogueWindow(ProgramState &state, OperatorExchange &exchange, const WorkbenchGroup &group,
+                    QWidget *parent = nullptr);
+    ~CatalogueWindow() override;
+
+    CatalogueClient &client() { return m_client; }
+
+    /// Prepares a technical card with what another producer says of his goods. False when the
+    /// catalogue doesn't tell; the user knows why.
+    bool NewTechKart(const QString &gtin);
+
+signals:
+    /// The user chose a code in the tree: fields of other windows take it too.
+    void customsCodeChosen(const QString &code, const QString &hint);
+
+private:
+    void activated();
+    void loadSettings();
+
+    // The editor
+    void sbSaveGtinClick();
+    void sbCorrectClick();
+    void sendOneCard(bool moderation);
+    void sbGenerateGTINClick();
+    void sbMyGtinClick();
+    void chooseCustomsCode();
+    void fillCountry(const QString &country);
+    void offerUnusedGtins(QStringList gtins);
+
+    // The table
+    void showTable();
+    void rowChosen();
+    void showRow();
+    void sbOpenXLSXClick();
+    void sbSaveXlsxClick();
+    void sbDelOneClick();
+    void cbClearNKClick();
+    void sbSearchClick();
+    void cbStatOtborSelect();
+    int currentCard() const; ///< its place in the table; -1 for none
+
+    // The catalogue
+    void sbGetAllClick();
+    void sbRekClick();
+    void sendTable(bool moderation);
+    bool PrepareFeed();
+    void moderateListed();
+    void moderateCurrent();
+    void sbSignAllClick();
+    void signCurrent();
+    void showFeedStatus();
+    void feedSent(const FeedOutcome &outcome, std::chrono::milliseconds pause);
+
+    void sbSettingsGSClick();
+    void sbSaveGSClick();
+
+    std::unique_ptr<Ui::CatalogueWindow> ui;
+    ProgramState &m_state;
+    const WorkbenchGroup &m_group;
+    CatalogueClient m_client;
+    CardEditor *m_editor;
+    CardTable m_table;
+    std::unique_ptr<SortedView> m_view;
+    SettingsPage *m_settingsPage;
+    int m_settingsTab;
+    WorkbenchSettings m_settings;
+    bool m_keepsCard = false; ///< a card was prepared before the window is shown
+    QAction *N1;              ///< "Просмотр"
+    QAction *N2;              ///< "На модерацию"
+    QAction *N3;              ///< "Удалить"
+    QAction *N4;              ///< "Подписать"
+};

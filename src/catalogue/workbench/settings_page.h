@@ -1,0 +1,41 @@
+#pragma once
+
+#include "workbench_settings.h"
+
+#include <QWidget>
+
+#include <memory>
+
+class QCheckBox;
+
+namespace Ui
+{
+class SettingsPage;
+}
+
+/// "Настройки" of the workbench, and the search for a feed.
+class SettingsPage : public QWidget
+{
+    Q_OBJECT
+
+public:
+    explicit SettingsPage(const WorkbenchGroup &group, QWidget *parent = nullptr);
+    ~SettingsPage() override;
+
+    WorkbenchSettings values() const;
+    void setValues(const WorkbenchSettings &values);
+
+    QString feedId() const;
+    void setFeedId(const QString &id);
+
+signals:
+    void saveWanted();
+    void feedStatusWanted();
+
+private:
+    void sbDefaultGSClick();
+
+    std::unique_ptr<Ui::SettingsPage> ui;
+    const WorkbenchGroup &m_group;
+    QMap<QString, QCheckBox *> m_naming;
+};

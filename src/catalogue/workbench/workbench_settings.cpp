@@ -1,0 +1,76 @@
+#include "workbench_settings.h"
+
+#include "dates.h"
+#include "settings.h"
+
+#include <algorithm>
+
+namespace
+{
+const QString FromKey = "dateStartGS";
+const QString ToKey = "dateStopGS";
+const QString ApiKeyKey = "apikeyGS";
+const QString BatchKey = "CountNK";
+const QString PrefixKey = "PrefixNK";
+const QString TechnicalKey = "techgtin";
+
+QString namingSection(const WorkbenchGroup &group, const QString &inn)
+{
+    return group.namingPerGroup ? group.key : inn;
+}
+} // namespace
+
+WorkbenchSettings presetSettings(const WorkbenchGroup &group)
+{
+    WorkbenchSettings values;
+    values.from = QDate(2020, 1, 1);
+    values.to = now().date();
+    for (const NamingOption &option : group.naming)
+        values.naming.options.insert(option.key, option.preset);
+    values.naming.prefix = group.prefix;
+    return values;
+}
+
+WorkbenchSettings readSettings(const Settings &settings, const QString &inn,
+                               const WorkbenchGroup &group)
+{
+    WorkbenchSettings values = presetSettings(group);
+    if (inn.isEmpty())
+        return values;
+    values.from = settings.ReadDate(inn, FromKey, values.from);
+    values.to = settings.ReadDate(inn, ToKey, values.to);
+    values.apiKey = settings.ReadSecret(inn, ApiKeyKey);
+    values.batch = std::clamp(settings.ReadInteger(inn, BatchKey, LargestAttributeBatch), 1,
+                              LargestAttributeBatch);
+    const QString section = namingSection(group, inn);
+    for (const NamingOption &option : group.naming)
+        values.naming.options[option.key] = settings.ReadBool(section, option.key, option.preset);
+    values.naming.prefix = settings.ReadString(section, PrefixKey, group.prefix);
+    return values;
+}
+
+bool writeSettings(Settings &settings, const QString &inn, const WorkbenchGroup &group,
+                   const WorkbenchSettings &values)
+{
+    const auto text = [](bool value) { return value ? QString("1") : QString("0"); };
+    const QString section = namingSection(group, inn);
+    QList<IniFile::Change> changes = {{inn, FromKey, dateText(values.from)},
+                                      {inn, BatchKey, QString::number(values.batch)}};
+    for (const NamingOption &option : group.naming)
+        changes << IniFile::Change{section, option.key,
+                                   text(values.naming.options.value(option.key))};
+    if (!values.naming.prefix.trimmed().isEmpty())
+        changes << IniFile::Change{section, PrefixKey, values.naming.prefix};
+    return settings.WriteAll(changes) && settings.WriteSecret(inn, ApiKeyKey, values.apiKey);
+}
+
+bool readTechnicalOnly(const Settings &settings, const QString &inn)
+{
+    return !inn.isEmpty() && settings.ReadBool(inn, TechnicalKey);
+}
+
+void writeTechnicalOnly(Settings &settings, const QString &inn, bool technicalOnly)
+{
+    if (!inn.isEmpty())
+        settings.WriteBool(inn, TechnicalKey, technicalOnly);
+}

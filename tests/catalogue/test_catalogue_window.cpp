@@ -1,0 +1,186 @@
+#include "catalogue_window.h"
+
+#include "card_editor.h"
+#include "card_samples.h"
+#include "card_workbooks.h"
+#include "clothing_fields.h"
+#include "practice_company.h"
+#include "scripted_dialogs.h"
+#include "string_grid.h"
+#include "test_registry.h"
+
+#include <QCheckBox>
+#include <QComboBox>
+#include <QLineEdit>
+#include <QPlainTextEdit>
+#include <QPushButton>
+#include <QTest>
+
+using namespace CardFields;
+
+class TestCatalogueWindow : public QObject
+{
+    Q_OBJECT
+
+    struct World : PracticeCompany {
+        explicit World(const QString &group = "tires")
+            : window(state, exchange, *workbenchOf(group))
+        {
+            signIn();
+            window.client().waitForNothing();
+            window.show();
+        }
+        template <typename Widget>
+        Widget *part(const QString &name)
+        {
+            return window.findChild<Widget *>(name);
+        }
+        void click(const QString &button) { part<QAbstractButton>(button)->click(); }
+        QString name() { return part<QPlainTextEdit>("mmNK")->toPlainText(); }
+        StringGrid &table() { return *part<StringGrid>("sgNK"); }
+        /// The titles and texts of a row, as "title=text".
+        QString cell(const QString &title, int row)
+        {
+            for (int column = 0; column < table().model()->columnCount(); ++column) {
+                if (table().model()->headerData(column, Qt::Horizontal) == title)
+                    return table().cell(column, row);
+            }
+            return "?";
+        }
+        void choose(int row)
+        {
+            table().setCurrentRow(row);
+            emit table().rowClicked(row);
+        }
+
+        CatalogueWindow window;
+    };
+    static constexpr auto Yes = QMessageBox::Ok;
+
+private slots:
+    void tyresGoFromTheFirstFieldToPublication()
+    {
+        World world;
+        QCOMPARE(world.name(), "АВТОШИНА 195/65R15  95T");
+        world.stand.cards.refuseNames("БЫСТРАЯ", "Нет такой модели");
+        for (const QString &model : {QString("Быстрая"), QString("Тихая")}) {
+            const ScriptedDialogs dialogs({{"Сгенерировать новый ГТИН?", Yes}});
+            world.part<QComboBox>("acbArtikul")->setEditText(model);
+            world.click("sbSaveGtin");
+        }
+        QCOMPARE(world.cell("Наименование товара", 1), "АВТОШИНА 195/65R15 ТИХАЯ 95T");
+        QCOMPARE(world.cell("ТН ВЭД 10", 0), "4011100003");
+        {
+            const ScriptedDialogs dialogs({{"отправить все карточки на модерацию?", Yes},
+                                           {"успешно отправлены на модерацию", Yes},
+                                           {"Нет такой модели", Yes}});
+            world.click("sbAllModeration");
+        }
+        world.part<QComboBox>("cbStatusNK")->setCurrentIndex(0);
+        {
+            const ScriptedDialogs dialogs(
+                {{"запросить карточки из НК?", Yes}, {"Нет такой модели", Yes}});
+            world.click("sbGetAll");
+        }
+        QCOMPARE(world.cell("Подробный статус", 0), "Требует изменений");
+        world.click("sbRek");
+        QCOMPARE(world.cell("Модель", 0), "Быстрая");
+    }
+
+    /// The id of a card in the catalogue must not outlive the refusal to change it.
+    void aRefusedChangeLeavesTheOldCardAlone()
+    {
+        World world;
+        sendCards(world.window.client(), {sampleTyre("A", "4600000000015")}, *workbenchOf("tires"),
+                  FeedSource::Table, true);
+        const QString goodId =
+            listCards(world.window.client(), {QDate(2020, 1, 1), QDate(2026, 12, 31), {}},
+                      *workbenchOf("tires"), [](int, int) { return true; })
+                .cards.value(0)
+                .goodId;
+        auto *editor = world.window.findChild<CardEditor *>();
+        CatalogueCard card = sampleTyre("A", "4600000000015");
+        card.set(GoodId, goodId);
+        editor->setCard(card);
+        {
+            const ScriptedDialogs dialogs(
+                {{"изменения в существующую карточку?", QMessageBox::Cancel}});
+            world.click("sbSaveOneKard");
+        }
+        QCOMPARE(editor->card()[GoodId], "");
+        world.part<QComboBox>("acGtinBox")->setEditText("4600000000022");
+        {
+            const ScriptedDialogs dialogs({{"создан успешно", Yes}, {"Статус фида", Yes}});
+            world.click("sbSaveOneKard");
+        }
+        QCOMPARE(textOf(world.stand.cards.card(goodId), "gtin"), "4600000000015");
+    }
+
+    void aRowReplacesAllFieldsAndKeepsItsCode()
+    {
+        World world;
+        auto *editor = world.window.findChild<CardEditor *>();
+        CatalogueCard first = sampleTyre("A", "4600000000015");
+        first.set(CustomsCode, "4011300000"); // of the tree, not of the field's list
+        first.set(Producer, "Завод");
+        first.set(Category, "Шины прочие");
+        editor->setCard(first);
+        QCOMPARE(editor->card()[CustomsCode], "4011300000");
+        editor->setCard(sampleTyre("B", "4600000000022"));
+        QCOMPARE(editor->card()[Producer], "");
+        QCOMPARE(editor->card()[Category], "");
+        QCOMPARE(editor->card()[Name], sampleTyre("B", "")[Name]);
+    }
+
+    void garmentsNameThemselvesAndLinenStaysApart()
+    {
+        using namespace ClothingFields;
+        World world("lp");
+        auto *editor = world.window.findChild<CardEditor *>();
+        editor->setCustomsCode("6104420000");
+        world.part<QComboBox>("ACcbVid")->setEditText("ПЛАТЬЕ");
+        world.part<QComboBox>("ACcbColor")->setEditText("КРАСНЫЙ");
+        world.part<QLineEdit>("edArtikul")->setText("5011");
+        QCOMPARE(world.name(), "Платье женское, цвет красный, размер 44, артикул 5011");
+        QCOMPARE(editor->card()[CustomsCode], "6104420000");
+        const QList<ScriptedDialogs::Answer> gtin{{"Сгенерировать новый ГТИН?", Yes}};
+        {
+            const ScriptedDialogs dialogs(gtin);
+            world.click("sbSaveGtin");
+        }
+        world.part<QComboBox>("cbTnved_G")->setCurrentIndex(21);
+        QCOMPARE(editor->card()[ItemKind], "ПРОСТЫНЯ");
+        QCOMPARE(editor->card()[Textile], "ХЛОПКОВАЯ ТКАНЬ");
+        {
+            world.part<QLineEdit>("edArtikul")->setText("7");
+            world.part<QLineEdit>("mmSostav")->setText("Хлопок");
+            const ScriptedDialogs dialogs(
+                gtin + QList<ScriptedDialogs::Answer>{{"не могут одновременно", Yes}});
+            world.click("sbSaveGtin");
+        }
+        QCOMPARE(world.table().model()->rowCount(), 1);
+    }
+
+    void workbooksComeBackWhole()
+    {
+        const QTemporaryDir folder;
+        const QString file = folder.filePath("Описание.xlsx");
+        CatalogueCard card = sampleTyre("A", "4600000000015");
+        const std::pair<CardField, QString> last[] = {{Declaration, "ЕАЭС N RU Д-RU.001"},
+                                                      {DeclarationDate, "05.03.2024"},
+                                                      {SupplierCode, "77"},
+                                                      {Refusal, "Письмо"},
+                                                      {GoodId, "1001"}};
+        for (const auto &[field, value] : last)
+            card.set(field, value);
+        QVERIFY(writeCardWorkbook(file, {card}, *workbenchOf("tires")));
+        const CardWorkbook read = readCardWorkbook(file, *workbenchOf("tires"));
+        QCOMPARE(read.failure, "");
+        QCOMPARE(read.cards.size(), 1);
+        for (auto value = card.values.begin(); value != card.values.end(); ++value)
+            QCOMPARE(read.cards.first()[value.key()], *value);
+    }
+};
+
+REGISTER_TEST(TestCatalogueWindow)
+#include "test_catalogue_window.moc"
