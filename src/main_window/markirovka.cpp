@@ -130,12 +130,13 @@ void TMarkirovka::addTabs()
     m_print = add(ui->tsPrint, new PrintTab(parts, [this] { return CheckKodsForPrint(); }));
     connect(add(ui->tsUtilisation, new UtilisationTab(parts)), &UtilisationTab::introductionWanted,
             this, [this] { ui->PageControl1->setCurrentWidget(ui->tsIntroduse); });
-    add(ui->tsIntroduse, new IntroductionTab(parts));
+    auto *introduction = add(ui->tsIntroduse, new IntroductionTab(parts));
     connect(add(ui->tsShipment, new ShipmentTab(parts)), &ShipmentTab::bulkAccountingWanted,
             ui->pOSU, &QWidget::setVisible);
     add(ui->tsReceipt, new WithdrawalTab(parts));
     add(ui->tsKill, new WriteOffTab(parts));
-    add(ui->tsNabor, new SetsTab(parts));
+    m_sets = add(ui->tsNabor, new SetsTab(parts));
+    connectSets(introduction);
     auto *packages = add(ui->tsAgregat, new AggregationTab(parts, [this] {
                              return prepareLabelTask(this, m_state.codeTable);
                          }));
@@ -149,6 +150,17 @@ void TMarkirovka::addTabs()
     add(ui->tsReturn, new ReturnTab(parts));
     add(ui->tsRemark, new RemarkTab(parts));
     add(ui->tsKorrekt, new CorrectionTab(parts));
+}
+
+void TMarkirovka::connectSets(IntroductionTab *introduction)
+{
+    connect(m_sets, &SetsTab::goodsCodesWanted, m_files, &CodeFileCommands::OpenFileExecute);
+    connect(m_sets, &SetsTab::labelsWanted, this,
+            [this] { ui->PageControl1->setCurrentWidget(ui->tsPrint); });
+    connect(m_sets, &SetsTab::introductionWanted, this, [this, introduction](const QString &kind) {
+        introduction->chooseKind(kind);
+        ui->PageControl1->setCurrentWidget(ui->tsIntroduse);
+    });
 }
 
 void TMarkirovka::addPanels()
@@ -299,6 +311,10 @@ void TMarkirovka::showOperatorForm()
         m_operatorForm = new TSUZ_Form(m_state, *m_exchange, this);
         connect(m_operatorForm, &TSUZ_Form::codesWanted, this,
                 [this](const QStringList &files) { openCodeFiles(files, CodeFileKind::Station); });
+        connect(m_operatorForm, &TSUZ_Form::setCodesWanted, this, [this](const QStringList &files) {
+            ui->PageControl1->setCurrentWidget(ui->tsNabor);
+            m_sets->openSetCodes(files);
+        });
         connect(m_operatorForm, &TSUZ_Form::gtinReturnWanted, findChild<WithdrawalTab *>(),
                 &WithdrawalTab::LK_GTIN_RECEIPT_CANCEL);
         m_operatorForm->offerCodeInformation([this] { showInformation(m_operatorForm); });

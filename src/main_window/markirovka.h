@@ -12,10 +12,12 @@ class CodeFileCommands;
 class CodeTableCommands;
 class CompanyLookup;
 class DocumentTab;
+class IntroductionTab;
 class OperatorExchange;
 class ParticipantPanel;
 class PrintTab;
 class QLabel;
+class SetsTab;
 class SymbolPanel;
 class TNewVers;
 class TableSearch;
@@ -50,6 +52,8 @@ protected:
 private:
     void addPanels();
     void addTabs();
+    /// What sets need of the rest of the window.
+    void connectSets(IntroductionTab *introduction);
     void connectTable();
     void connectActions();
     /// Product cards, and what they and other files add to the rows of the table.
@@ -94,6 +98,7 @@ private:
     MachineSettings m_machine;
     QList<DocumentTab *> m_tabs;
     PrintTab *m_print;
+    SetsTab *m_sets;
     QLabel *m_loaded;   // status bar: what was loaded
     QLabel *m_fileName; // status bar: the loaded file
     QLabel *m_faults;   // status bar: wrong and repeated codes

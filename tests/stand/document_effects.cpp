@@ -52,6 +52,63 @@ QStringList correct(Books &books, const Json &document, const QString &)
     return {};
 }
 
+/// The goods lie in the package from now on.
+void pack(Books &books, const QString &package, const QStringList &codes)
+{
+    books.change(package, [&](MarkedUnit &unit) { unit.children << codes; });
+    for (const QString &code : codes)
+        books.change(code, [&](MarkedUnit &unit) { unit.parent = package; });
+}
+
+/// Sets are coded before they have any goods, and circulate once they do.
+QStringList formSets(Books &books, const Json &document, const QString &)
+{
+    QStringList faults;
+    for (const Json &set : memberOf(document, "aggregationUnits")) {
+        const QString code = textOf(set, "unitSerialNumber");
+        const MarkedUnit unit = books.unit(code).value_or(MarkedUnit());
+        if (unit.packageType != "SET" || unit.status != "APPLIED" || !unit.children.isEmpty())
+            faults << "Код " + code + " не является кодом нового набора";
+        if (textOf(set, "aggregationType") != "SETS_AGGREGATION" || memberOf(set, "sntins").empty())
+            faults << "Не заполнен состав набора " + code;
+        for (const Json &product : memberOf(set, "sntins")) {
+            const MarkedUnit goods = books.unit(textOf(product)).value_or(MarkedUnit());
+            if (goods.status != "INTRODUCED" || !goods.parent.isEmpty())
+                faults << "Код " + textOf(product) + " не может войти в набор";
+        }
+    }
+    if (!faults.isEmpty())
+        return faults;
+    for (const Json &set : memberOf(document, "aggregationUnits")) {
+        const QString code = textOf(set, "unitSerialNumber");
+        QStringList goods;
+        for (const Json &product : memberOf(set, "sntins"))
+            goods << textOf(product);
+        pack(books, code, goods);
+        books.setStatus(code, "INTRODUCED");
+    }
+    return {};
+}
+
+/// What was in the packages is loose again.
+QStringList dissolve(Books &books, const Json &document, const QString &)
+{
+    QStringList faults;
+    for (const Json &product : memberOf(document, "products_list")) {
+        const QString package = textOf(product, "uitu");
+        const QStringList codes = books.unit(package).value_or(MarkedUnit()).children;
+        if (codes.isEmpty())
+            faults << "Упаковка " + package + " не найдена";
+        for (const QString &code : codes)
+            books.change(code, [](MarkedUnit &unit) { unit.parent.clear(); });
+        books.change(package, [](MarkedUnit &unit) {
+            unit.children.clear();
+            unit.status = "DISAGGREGATED";
+        });
+    }
+    return faults;
+}
+
 const DocumentKind *kindOf(const QString &type)
 {
     // Tyres need no report of utilisation before they are introduced.
@@ -153,6 +210,16 @@ const DocumentKind *kindOf(const QString &type)
          .list = "codes",
          .listMembers = {"code"},
          .apply = correct},
+        {.type = "SETS_AGGREGATION",
+         .members = {"participantId"},
+         .list = "aggregationUnits",
+         .listMembers = {"unitSerialNumber", "aggregationType", "sntins"},
+         .apply = formSets},
+        {.type = "DISAGGREGATION_DOCUMENT",
+         .members = {"participant_inn"},
+         .list = "products_list",
+         .listMembers = {"uitu"},
+         .apply = dissolve},
         {.type = "EAS_CROSSBORDER_EXPORT",
          .members = {"sender_inn", "receiver_country_code", "document_num", "document_date",
                      "transfer_date"},

@@ -71,6 +71,12 @@ void IntroductionTab::showGroup(const ProductGroup &group)
     ui->cbVvodVid->addItems(group.introductionKinds);
 }
 
+void IntroductionTab::chooseKind(const QString &kind)
+{
+    if (const int index = ui->cbVvodVid->findText(kind); index >= 0)
+        ui->cbVvodVid->setCurrentIndex(index);
+}
+
 void IntroductionTab::cbVvodVidChange()
 {
     ui->cbAddRD->setChecked(false);

@@ -29,6 +29,9 @@ public:
 
     void SaveVvodSettings();
 
+    /// Makes it the way of introduction, if the product group has it.
+    void chooseKind(const QString &kind);
+
 private:
     void restoreSettings();
     const IntroductionKind &kind() const;

@@ -7,17 +7,18 @@
 const TurnoverGroup &turnoverGroup(const ProductGroup &group)
 {
     static const QList<TurnoverGroup> groups = {
-        {.code = "bio",
+        {.key = "bio",
          .correctsExpiration = true,
          .correctsVsd = true,
          .correctsPermits = false,
          .shipsOwnCodesOnly = false},
-        {.code = "antiseptic", .correctsExpiration = true},
-        {.code = "wheelchairs", .correctsExpiration = true},
+        {.key = "antiseptic", .correctsExpiration = true},
+        {.key = "wheelchairs", .correctsExpiration = true},
+        {.key = "lp3v", .introductionOfSets = "Маркировка остатков"},
     };
     static const TurnoverGroup usual;
     const auto found = std::find_if(groups.begin(), groups.end(), [&](const TurnoverGroup &row) {
-        return row.code == group.code;
+        return row.key == group.key;
     });
     return found == groups.end() ? usual : *found;
 }

@@ -1,75 +1,412 @@
 #include "sets_tab.h"
 #include "ui_sets_tab.h"
 
+#include "busy.h"
+#include "code_export.h"
+#include "code_files.h"
+#include "code_information.h"
+#include "code_status_check.h"
+#include "dates.h"
+#include "dialogs.h"
+#include "document_checks.h"
+#include "document_sending.h"
+#include "folders.h"
+#include "operator_exchange.h"
+#include "program_state.h"
+#include "set_checks.h"
+#include "set_document.h"
+#include "set_filling.h"
+#include "set_lookup.h"
+#include "set_table.h"
+#include "turnover_group.h"
+#include "unsaved_codes.h"
+#include "upload_file.h"
+#include "xlsx.h"
+
+#include <QFileInfo>
 #include <QHeaderView>
+
+#include <algorithm>
 
 namespace
 {
-// Number, identifier and check part of the set's code, what the catalogue says, the set's name, and
-// then its goods.
-constexpr int resultColumn = 3;
+constexpr int batchSize = 1000;
 
-std::optional<StringGrid::RowColours> setColours(const QString &result)
+std::optional<StringGrid::RowColours> setColours(const QString &state)
 {
-    if (result == "ОШИБКА")
+    if (state == GoodsSet::Fault)
         return StringGrid::RowColours{QColor(255, 170, 170)};
-    if (result == "НАБОР")
+    if (state == GoodsSet::Set)
         return StringGrid::RowColours{QColor(204, 255, 204)};
     return {};
+}
+
+bool agreed(QWidget *asking, const QString &question)
+{
+    return MessageDlgPosition(question, QMessageBox::Question,
+                              QMessageBox::Ok | QMessageBox::Cancel, asking) == QMessageBox::Ok;
+}
+
+void loadCodes(CodeTable &table, const QList<MarkingCode> &codes)
+{
+    std::vector<GridModel::Row> rows;
+    for (const MarkingCode &code : codes)
+        rows.push_back({QString(), code.identifier, code.checkPart});
+    table.load(std::move(rows), codeLayout(TableContent::Codes), TableSource::NABOR);
+}
+
+/// Writes the codes to a file of that name and the time; the name is empty when it can't be
+/// written.
+QString writeToLogs(const CodeTable &codes, const QString &name)
+{
+    const QString file = Folders::subfolder("Logs") + '/' + name + timestampName(now()) + ".txt";
+    return exportCodes(codes, file, CodeExportFormat::Txt, false).ok ? file : QString();
 }
 } // namespace
 
 SetsTab::SetsTab(const DocumentParts &parts, QWidget *parent)
     : DocumentTab(parts, parent)
     , ui(std::make_unique<Ui::SetsTab>())
+    , m_sets(new SetTable(this))
 {
     ui->setupUi(this);
-    StringGrid *sets = ui->sgNabor;
-    sets->horizontalHeader()->hide();
-    sets->addActions({ui->N18, ui->nClearNabor});
-    sets->setColourRule(
-        [sets](int row) { return setColours(sets->grid().cell(resultColumn, row)); });
+    StringGrid *grid = ui->sgNabor;
+    grid->setGrid(m_sets);
+    grid->horizontalHeader()->hide();
+    grid->addActions({ui->N18, ui->nClearNabor});
+    grid->setColourRule([this](int row) { return setColours(m_sets->cell(SetTable::State, row)); });
 
+    connect(ui->sbOpenKIN, &QPushButton::clicked, this, &SetsTab::sbOpenKINClick);
+    connect(ui->sbNaborCode, &QPushButton::clicked, this, &SetsTab::goodsCodesWanted);
+    connect(ui->sbCreateNabor, &QPushButton::clicked, this, &SetsTab::sbCreateNaborClick);
+    connect(ui->sbSaveGIS, &QPushButton::clicked, this, &SetsTab::sbSaveGISClick);
+    connect(ui->sbSaveNaborXml, &QPushButton::clicked, this, &SetsTab::sbSaveNaborXmlClick);
+    connect(ui->sbSaveNaborXlsx, &QPushButton::clicked, this, &SetsTab::sbSaveNaborXlsxClick);
     connect(ui->N18, &QAction::triggered, this, &SetsTab::N18Click);
-    connect(sets->selectionModel(), &QItemSelectionModel::currentChanged, this,
+    connect(ui->nClearNabor, &QAction::triggered, this, &SetsTab::nClearNaborClick);
+    connect(grid->selectionModel(), &QItemSelectionModel::currentChanged, this,
             &SetsTab::showCurrentRow);
-    connect(&sets->grid(), &GridModel::contentChanged, this, &SetsTab::showCurrentRow);
-    connect(&sets->grid(), &GridModel::contentChanged, this, &SetsTab::showMenu);
+    connect(m_sets, &GridModel::contentChanged, this, &SetsTab::showCurrentRow);
+    connect(m_sets, &GridModel::contentChanged, this, &SetsTab::showMenu);
+    connect(m_sets, &GridModel::contentChanged, this, &SetsTab::showButtons);
     showCurrentRow();
     showMenu();
-    disableUnbuilt();
+    showButtons();
 }
 
 SetsTab::~SetsTab() = default;
 
-void SetsTab::disableUnbuilt()
+void SetsTab::showAvailability(const Availability &available)
 {
-    for (QWidget *button : {ui->sbOpenKIN, ui->sbNaborCode, ui->sbCreateNabor, ui->sbSaveNaborXlsx,
-                            ui->sbSaveNaborXml, ui->sbSaveGIS})
-        button->setEnabled(false);
-    ui->nClearNabor->setEnabled(false);
+    m_available = available;
+    showButtons();
+}
+
+void SetsTab::showButtons()
+{
+    const bool hasSets = m_sets->columns() > SetTable::FirstGoods;
+    const bool isReady =
+        m_areFormed && hasSets && m_available.hasCodes && m_available.source == TableSource::NABOR;
+    ui->sbNaborCode->setVisible(hasSets);
+    ui->sbCreateNabor->setVisible(hasSets && m_state.codeTable.codeCount() > 1);
+    ui->sbSaveNaborXlsx->setVisible(isReady);
+    ui->sbSaveNaborXml->setVisible(isReady);
+    ui->sbSaveGIS->setVisible(isReady && m_available.tokenValid);
+    ui->nClearNabor->setEnabled(m_available.tokenValid);
 }
 
 void SetsTab::showMenu()
 {
-    const bool isEmpty = ui->sgNabor->grid().isEmpty();
-    ui->sgNabor->setContextMenuPolicy(isEmpty ? Qt::NoContextMenu : Qt::ActionsContextMenu);
+    ui->sgNabor->setContextMenuPolicy(m_sets->isEmpty() ? Qt::NoContextMenu
+                                                        : Qt::ActionsContextMenu);
 }
 
 void SetsTab::showCurrentRow()
 {
-    const StringGrid *sets = ui->sgNabor;
-    const QString result = sets->grid().cell(resultColumn, sets->currentRow());
+    const QString state = m_sets->cell(SetTable::State, ui->sgNabor->currentRow());
     StringGrid::RowColours colours =
-        setColours(result).value_or(StringGrid::RowColours{QColor(204, 255, 204)});
+        setColours(state).value_or(StringGrid::RowColours{QColor(204, 255, 204)});
     colours.text = Qt::red;
     ui->sgNabor->setCurrentRowColours(colours);
 }
 
+void SetsTab::sbOpenKINClick()
+{
+    const Dialogs::ChosenFiles chosen =
+        askForFiles(this, m_state.settings, "PathSet",
+                    {.title = "Файл с кодами маркировки наборов",
+                     .filters = {"Файл полученные из кабинета ЧЗ (*.csv *.txt)"}});
+    if (!chosen.names.isEmpty())
+        openSetCodes(chosen.names);
+}
+
+void SetsTab::openSetCodes(const QStringList &fileNames)
+{
+    const Activity::Mark mark;
+    if (!readSetCodes(fileNames))
+        return;
+    if (!m_state.session.TokenValid()) {
+        showMessage(this, "Невозможно получить информацию по КИН. Настройте обмен с ГИС МТ");
+        return;
+    }
+    if (sbCheckNaborClick() && mayLoseCodes(this, m_state))
+        m_state.codeTable.clearCodes(); // for those of the goods
+}
+
+bool SetsTab::readSetCodes(const QStringList &fileNames)
+{
+    const CodeImport import =
+        readCodeFiles(fileNames, CodeFileKind::Station, m_state.group.GruppKod());
+    QList<GoodsSet> sets;
+    QSet<QString> known; // a set is formed once
+    for (const QStringList &row : import.rows) {
+        const MarkingCode code{row.value(1), row.value(2)};
+        if (code.identifier.size() < IdentifierLength || known.contains(code.identifier))
+            continue;
+        known << code.identifier;
+        sets << GoodsSet{.code = code};
+    }
+    if (sets.isEmpty()) {
+        const bool isReadable =
+            std::all_of(fileNames.begin(), fileNames.end(),
+                        [](const QString &name) { return QFileInfo(name).isReadable(); });
+        showMessage(this, isReadable ? u"В выбранном Вами файле отсутствуют коды маркировки"_qs
+                                     : u"Не удалось открыть файл с кодами наборов"_qs);
+        return false;
+    }
+    if (!import.warning.isEmpty())
+        showWarning(this, import.warning);
+    m_areFormed = false;
+    m_sets->replaceSets(sets);
+    ui->sgNabor->CorrektColumn();
+    return true;
+}
+
+/// Whether there are sets that can be formed.
+bool SetsTab::sbCheckNaborClick()
+{
+    QList<GoodsSet> sets = m_sets->sets();
+    QString failure;
+    {
+        Busy busy(this);
+        busy.allowStop("ПРЕРВАТЬ");
+        failure = lookUpSets(m_parts.exchange, sets, [&](int done) {
+            busy.progress("Запрос состава наборов", done, int(sets.size()));
+            return !busy.stopRequested();
+        });
+        m_sets->replaceSets(sets);
+        ui->sgNabor->CorrektColumn();
+    }
+    if (!failure.isEmpty())
+        showError(this, failure);
+    if (std::any_of(sets.begin(), sets.end(), [](const GoodsSet &set) { return set.isSet(); }))
+        return true;
+    if (!failure.isEmpty())
+        return false;
+    if (std::any_of(sets.begin(), sets.end(),
+                    [](const GoodsSet &set) { return set.state == GoodsSet::Set; })) {
+        showMessage(this, "Вы загрузили коды наборов в карточках которых не указаны вложенные ГТИН"
+                          "\r\nСоздание наборов для таких карточек в программе не возможно!");
+        return false;
+    }
+    m_sets->clearSets();
+    showMessage(this, "В выбранном файле отсутствуют КИН (коды идентификации наборов)");
+    return false;
+}
+
+void SetsTab::sbCreateNaborClick()
+{
+    const Activity::Mark mark; // both tables must stay as they are until the sets are formed
+    QList<GoodsSet> sets = m_sets->sets();
+    QList<MarkingCode> goods;
+    const CodeTable &table = m_state.codeTable;
+    const int checkParts = table.column(&CodeFacts::checkPart);
+    for (int row = 0; row < table.codeCount(); ++row)
+        goods << MarkingCode{table.cell(CodeTable::Identifier, row), table.cell(checkParts, row)};
+
+    const FilledSets filled = fillSets(sets, goods);
+    m_areFormed = false;
+    m_sets->replaceSets(sets);
+    ui->sgNabor->CorrektColumn();
+    if (filled.count == 0) {
+        showMessage(this, "Не удалось создать ни одного набора. Проверьте открываемые файлы.");
+        return;
+    }
+    const QString count = QString::number(filled.count);
+    if (filled.count < sets.size() &&
+        !agreed(this, "ВНИМАНИЕ!!!\r\nПолучится сформировать " + count + " наборов из " +
+                          QString::number(sets.size()) + " возможных\r\nСоздаем " + count +
+                          " наборов?"))
+        return;
+    if (!keepUnused(filled.unused))
+        return;
+    if (agreed(this, "ВНИМАНИЕ!\r\nВсе коды единиц, входящие в набор должны быть в обороте\r\n"
+                     "Будет проведена проверка которая может занять продолжительное время\r\n"
+                     "Если Вы уверены, что все коды в обороте, то можете от нее отказаться\r\n\r\n"
+                     "Проверить коды в таблице?") &&
+        !(checkGoods() && checkSets()))
+        return;
+    takeLabels(filled.toPrint);
+}
+
+/// The code table is about to lose them. False when they could not be saved.
+bool SetsTab::keepUnused(const QList<MarkingCode> &codes)
+{
+    if (codes.isEmpty())
+        return true;
+    CodeTable unused;
+    loadCodes(unused, codes);
+    const QString file = writeToLogs(unused, "Не использованные в наборах коды_");
+    if (file.isEmpty()) {
+        showError(this, "Не удалось сохранить коды, не вошедшие в наборы. Наборы не созданы");
+        return false;
+    }
+    showWarning(this, "ВНИМАНИЕ!!!\r\n"
+                      "При формировании наборов были использованы не все коды в таблице\r\n"
+                      "Они сохранены в файл " +
+                          file);
+    return true;
+}
+
+bool SetsTab::checkGoods()
+{
+    if (!m_state.session.TokenValid()) {
+        showError(this, "ОШИБКА! Настройте обмен с ГИС МТ и попробуйте снова");
+        return false;
+    }
+    if (!checkCodeStatus(this, m_parts.exchange))
+        return false;
+    const GoodsFault fault = goodsFault(m_state.codeTable);
+    if (fault.needsIntroduction) {
+        showWarning(this, fault.text);
+        emit introductionWanted(turnoverGroup(m_state.group.group()).introductionOfSets);
+    } else if (!fault.text.isEmpty()) {
+        showError(this, fault.text);
+    }
+    return fault.text.isEmpty();
+}
+
+bool SetsTab::checkSets()
+{
+    QString failure;
+    {
+        Busy busy(this);
+        QStringList codes;
+        for (const GoodsSet &set : m_sets->sets())
+            codes << set.code.identifier;
+        Json answers = Json::array();
+        for (qsizetype first = 0; first < codes.size() && failure.isEmpty(); first += batchSize) {
+            busy.progress("Проверка кодов наборов", int(first), int(codes.size()));
+            const HttpReply reply = GetInfoCIS(m_parts.exchange, codes.mid(first, batchSize));
+            if (reply.code != 200)
+                failure = "ОШИБКА (" + QString::number(reply.code) +
+                          ") при получении информации о кодах наборов\r\n"
+                          "Попробуйте сформировать наборы позже";
+            const Json batch = readAnswer(reply);
+            answers.insert(answers.end(), batch.begin(), batch.end());
+        }
+        if (failure.isEmpty())
+            failure = CheckSetCodes(answers);
+    }
+    if (!failure.isEmpty())
+        showError(this, failure);
+    return failure.isEmpty();
+}
+
+void SetsTab::takeLabels(const QList<MarkingCode> &codes)
+{
+    m_areFormed = true;
+    loadCodes(m_state.codeTable, codes);
+    const QString file = writeToLogs(m_state.codeTable, "Коды для печати наборов_");
+    if (!file.isEmpty()) {
+        m_state.codeTable.codesSaved();
+        showWarning(this, "ВНИМАНИЕ!  Коды с готовыми наборами сохранены в файл: \r\n" + file +
+                              "\r\nВы можете распечатать их позже!");
+    }
+    if (m_state.session.TokenValid())
+        numberSets();
+}
+
+/// Labels can tell which set they belong to.
+bool SetsTab::numberSets()
+{
+    if (!checkCodeStatus(this, m_parts.exchange))
+        return false;
+    CodeTable &table = m_state.codeTable;
+    const GridModel::OneChange change(table);
+    QStringList types;
+    const int packageTypes = table.column(&CodeFacts::packageType);
+    for (int row = 0; row < table.rows(); ++row)
+        types << table.cell(packageTypes, row);
+    const QStringList numbers = setNumbers(types);
+    const int column = table.addColumns({CodeColumn()});
+    table.setTitle(column, "[Pr" + QString::number(column - labelColumn(0)) + "]");
+    table.editRows([&](std::vector<GridModel::Row> &rows) {
+        for (std::size_t row = 0; row < rows.size(); ++row)
+            GridModel::put(rows[row], column, numbers.at(qsizetype(row)));
+    });
+    return true;
+}
+
+SetsAggregation SetsTab::aggregation() const
+{
+    return {.inn = m_state.participant.inn(), .sets = m_sets->sets()};
+}
+
+void SetsTab::sbSaveGISClick()
+{
+    const Activity::Mark mark;
+    if (!hasParticipantInn(this, m_state.participant) || !confirmed(this, SendQuestion))
+        return;
+    CreateDocTrueApi(this, m_parts.exchange, body(aggregation()), "SETS_AGGREGATION");
+    if (m_state.session.TokenValid() && confirmed(this, "Вы хотите распечатать этикетки?") &&
+        numberSets())
+        emit labelsWanted();
+}
+
+void SetsTab::sbSaveNaborXmlClick()
+{
+    const Activity::Mark mark;
+    if (!hasParticipantInn(this, m_state.participant))
+        return;
+    saveUploadFile(
+        this,
+        {.title = "Сохранение файла формирования наборов",
+         .filter = "Файл для формирования наборов (*.xml)",
+         .fileName = "Наборы ИНН" + m_state.participant.inn() + "_" + dateText(now().date()),
+         .success = "Документ формирования наборов успешно записан в файл  "},
+        uploadFile(aggregation()));
+}
+
+void SetsTab::sbSaveNaborXlsxClick()
+{
+    const Dialogs::ChosenFiles chosen = Dialogs::instance().saveFile(
+        this, {.title = "Сохранить таблицу в формате xlsx",
+               .fileName = Folders::checkedFileName("Описание наборов Gondavel ИНН " +
+                                                    m_state.participant.inn()),
+               .filters = {"Таблица в формате Excel (*.xlsx)"},
+               .suffix = "xlsx"});
+    if (chosen.names.isEmpty())
+        return;
+    Xlsx::Sheet sheet;
+    sheet.name = "Описание наборов";
+    for (int row = 0; row < m_sets->rows(); ++row)
+        sheet.rows << m_sets->row(row);
+    if (!Xlsx::write(chosen.names.first(), {sheet}))
+        showError(this, "Ошибка создания файла");
+}
+
 void SetsTab::N18Click()
 {
-    GridModel &sets = ui->sgNabor->grid();
-    sets.deleteRow(ui->sgNabor->currentRow());
-    if (!sets.isEmpty())
-        sets.numberRows();
+    m_sets->deleteRow(ui->sgNabor->currentRow());
+    if (!m_sets->isEmpty())
+        m_sets->numberRows();
+}
+
+void SetsTab::nClearNaborClick()
+{
+    const Activity::Mark mark;
+    const QString set = m_sets->cell(SetTable::Identifier, ui->sgNabor->currentRow());
+    CreateDocTrueApi(this, m_parts.exchange, dissolution(m_state.participant.inn(), set),
+                     "DISAGGREGATION_DOCUMENT");
 }

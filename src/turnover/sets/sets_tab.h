@@ -4,12 +4,19 @@
 
 #include <memory>
 
+class SetTable;
+struct MarkingCode;
+struct SetsAggregation;
+
 namespace Ui
 {
 class SetsTab;
 }
 
 /// "Наборы": puts goods together into sets.
+///
+/// The sets stand in a table of the tab's own. Their goods come from the code table, which in the
+/// end holds the labels to print: each set, followed by its goods.
 class SetsTab : public DocumentTab
 {
     Q_OBJECT
@@ -18,11 +25,41 @@ public:
     explicit SetsTab(const DocumentParts &parts, QWidget *parent = nullptr);
     ~SetsTab() override;
 
+    void showAvailability(const Availability &available) override;
+
+    /// Takes the codes of sets from files and asks the catalogue what the sets hold.
+    void openSetCodes(const QStringList &fileNames);
+
+signals:
+    void goodsCodesWanted(); ///< from files, into the code table
+    void labelsWanted();
+    /// The goods have to be introduced first; in which way, if only one fits.
+    void introductionWanted(const QString &kind);
+
 private:
+    void sbOpenKINClick();
+    void sbCreateNaborClick();
+    void sbSaveGISClick();
+    void sbSaveNaborXmlClick();
+    void sbSaveNaborXlsxClick();
     void N18Click();
+    void nClearNaborClick();
+
+    bool readSetCodes(const QStringList &fileNames);
+    bool sbCheckNaborClick();
+    bool keepUnused(const QList<MarkingCode> &codes);
+    bool checkGoods();
+    bool checkSets();
+    void takeLabels(const QList<MarkingCode> &codes);
+    bool numberSets();
+    SetsAggregation aggregation() const;
+
+    void showButtons();
     void showMenu();
     void showCurrentRow();
-    void disableUnbuilt();
 
     std::unique_ptr<Ui::SetsTab> ui;
+    SetTable *m_sets;
+    Availability m_available;
+    bool m_areFormed = false; ///< the sets have their goods, and the code table their labels
 };

@@ -1,0 +1,79 @@
+#include "set_checks.h"
+
+#include "code_table.h"
+#include "set_filling.h"
+
+#include <algorithm>
+#include <functional>
+
+GoodsFault goodsFault(const CodeTable &goods)
+{
+    const auto texts = [&](Fact fact) {
+        QStringList found;
+        const int column = goods.column(fact);
+        for (int row = 0; row < goods.codeCount(); ++row)
+            found << goods.cell(column, row);
+        return found;
+    };
+    QStringList statuses = texts(&CodeFacts::status);
+    statuses.removeDuplicates();
+    if (statuses.contains("ЭМИТИРОВАН"))
+        return {"ОШИБКА!\r\nВ таблице присутствуют коды в статусе ЭМИТИРОВАН\r\n"
+                "Они еще не обработаны в базе ГИС МТ\r\nПодождите минуту и попробуйте снова"};
+    if (statuses == QStringList("НАНЕСЕН"))
+        return {"ВНИМАНИЕ!\r\nВсе коды единиц в таблице в статусе НАНЕСЕН\r\n"
+                "Введите коды в оборот, потом сформируйте наборы!",
+                true};
+    statuses.removeAll("В ОБОРОТЕ");
+    statuses.sort();
+    if (!statuses.isEmpty())
+        return {"ОШИБКА! В таблице найдены коды в статусе " + statuses.join(", ") +
+                "\r\nУдалите эти коды и попробуйте заново"};
+    if (!texts(&CodeFacts::extendedStatus).filter("УПАКОВАН!").isEmpty())
+        return {"ОШИБКА!\r\nВ таблице найдены коды уже состоящие в наборе\r\n"
+                "Удалите эти коды и попробуйте заново"};
+    if (texts(&CodeFacts::packageType).contains(SetPackage))
+        return {"ОШИБКА!\r\nВ таблице с кодами товаров найдены коды наборов\r\n"
+                "Удалите эти коды и попробуйте заново"};
+    return {};
+}
+
+QString CheckSetCodes(const Json &answers)
+{
+    if (!answers.is_array() || answers.empty())
+        return "ОШИБКА!\r\nНе удалось получить информацию по наборам\r\nПопробуйте проверить позже";
+    const auto count = [&](const std::function<bool(const Json &code)> &isWrong) {
+        return std::count_if(answers.begin(), answers.end(), [&](const Json &answer) {
+            return isWrong(memberOf(answer, "cisInfo"));
+        });
+    };
+    const auto all = std::ptrdiff_t(answers.size());
+    const auto amount = [](std::ptrdiff_t codes) {
+        return "(всего " + QString::number(codes) + " шт.)";
+    };
+
+    if (const auto units =
+            count([](const Json &code) { return textOf(code, "packageType") != "SET"; }))
+        return "ОШИБКА!\r\nВ таблице наборов найдены коды единиц " + amount(units) +
+               "\r\nУдалите коды единиц из таблицы наборов и попробуйте заново";
+    if (const auto fresh =
+            count([](const Json &code) { return textOf(code, "status") == "EMITTED"; }))
+        return "ОШИБКА!\r\nНе все коды в таблице наборов " + amount(fresh) +
+               " готовы к формированию\r\nПодождите пару минут и сформируйте наборы заново";
+    if (const auto introduced =
+            count([](const Json &code) { return textOf(code, "status") == "INTRODUCED"; }))
+        return introduced == all
+                   ? "ОШИБКА!\r\nВсе коды в таблице наборов уже в обороте\r\n"
+                     "Сформировать наборы повторно не возможно"
+                   : "ОШИБКА!\r\nЧасть кодов в таблице наборов " + amount(introduced) +
+                         " уже в обороте\r\nУдалите их из таблицы и попробуйте заново";
+    if (const auto formed = count([](const Json &code) {
+            const Json &goods = memberOf(code, "child");
+            return goods.is_array() && !goods.empty();
+        }))
+        return formed == all ? "ОШИБКА!\r\nВсе коды наборов уже сформированы\r\n"
+                               "Сформировать наборы повторно не возможно"
+                             : "ОШИБКА!\r\nЧасть кодов наборов " + amount(formed) +
+                                   " уже сформирована\r\nУдалите их из таблицы и попробуйте заново";
+    return {};
+}
