@@ -133,7 +133,7 @@ private slots:
         QTest::newRow("reports and checks to send")
             << "sbOtchet btnSheepGoods cbCisChange sbCheckSSCC" << Sign::Enabled << codesAndToken;
         QTest::newRow("requests for codes")
-            << "btnSSCCGet sbAtkGet sbSale" << Sign::Enabled << token;
+            << "btnSSCCGet sbSale" << Sign::Enabled << token;
         QTest::newRow("documents as files") << "btnVvodOborotXML sbVivodXml cbtnAgregatXML "
                                                "sbATK_XML sbReturnXML sbRemarkXML"
                                             << Sign::Enabled << codes;
@@ -149,7 +149,7 @@ private slots:
     {
         // What is still to be built can't be used at all. Whoever builds it strikes it off here.
         static const QStringList unbuilt =
-            QString("btnSheepGoods btnSSCCGet sbAtkGet cbtnAgregatXML sbATK_XML").split(' ');
+            QString("btnSheepGoods btnSSCCGet cbtnAgregatXML").split(' ');
         QFETCH(QString, controls);
         QFETCH(Sign, sign);
         QFETCH(QList<bool>, usable);

@@ -90,22 +90,65 @@ QStringList formSets(Books &books, const Json &document, const QString &)
     return {};
 }
 
+void unpack(Books &books, const QString &package, const QStringList &codes)
+{
+    books.change(package, [&](MarkedUnit &unit) {
+        for (const QString &code : codes)
+            unit.children.removeAll(code);
+    });
+    for (const QString &code : codes)
+        books.change(code, [](MarkedUnit &unit) { unit.parent.clear(); });
+}
+
 /// What was in the packages is loose again.
 QStringList dissolve(Books &books, const Json &document, const QString &)
 {
     QStringList faults;
     for (const Json &product : memberOf(document, "products_list")) {
-        const QString package = textOf(product, "uitu");
+        const QString atk = textOf(product, "atk");
+        const QString package = atk.isEmpty() ? textOf(product, "uitu") : atk;
         const QStringList codes = books.unit(package).value_or(MarkedUnit()).children;
         if (codes.isEmpty())
             faults << "Упаковка " + package + " не найдена";
-        for (const QString &code : codes)
-            books.change(code, [](MarkedUnit &unit) { unit.parent.clear(); });
-        books.change(package, [](MarkedUnit &unit) {
-            unit.children.clear();
-            unit.status = "DISAGGREGATED";
-        });
+        unpack(books, package, codes);
+        books.setStatus(package, "DISAGGREGATED");
     }
+    return faults;
+}
+
+/// The operator makes up the new ATK himself.
+QStringList formAtk(Books &books, const Json &document, const QString &senderInn)
+{
+    QStringList codes;
+    for (const Json &product : memberOf(document, "products_list"))
+        codes << textOf(product, "ki");
+    const QString number = QString::number(books.unitsOf(senderInn).size());
+    MarkedUnit atk;
+    atk.cis = senderInn + number.rightJustified(25 - senderInn.size(), '0');
+    atk.ownerInn = senderInn;
+    atk.packageType = atk.generalPackageType = "ATK";
+    atk.status = "INTRODUCED";
+    books.enter(atk);
+    pack(books, atk.cis, codes);
+    return {};
+}
+
+QStringList changeAtk(Books &books, const Json &document, const QString &senderInn)
+{
+    const QString atk = textOf(document, "atk");
+    const MarkedUnit known = books.unit(atk).value_or(MarkedUnit());
+    if (known.packageType != "ATK" || known.ownerInn != senderInn)
+        return {"АТК " + atk + " не найден"};
+    const bool isAdding = textOf(document, "transformation_type") == "ADDING";
+    QStringList codes;
+    QStringList faults;
+    for (const Json &product : memberOf(document, "products_list")) {
+        codes << textOf(product, "ki");
+        if (isAdding == known.children.contains(codes.last()))
+            faults << "Код " + codes.last() + (isAdding ? u" уже в АТК"_qs : u" не в этом АТК"_qs);
+    }
+    if (faults.isEmpty())
+        (isAdding ? pack : unpack)(books, atk, codes);
     return faults;
 }
 
@@ -219,6 +262,21 @@ const DocumentKind *kindOf(const QString &type)
          .members = {"participant_inn"},
          .list = "products_list",
          .listMembers = {"uitu"},
+         .apply = dissolve},
+        {.type = "ATK_AGGREGATION",
+         .members = {"trade_participant_inn"},
+         .list = "products_list",
+         .listMembers = {"ki"},
+         .apply = formAtk},
+        {.type = "ATK_TRANSFORMATION",
+         .members = {"trade_participant_inn", "atk", "transformation_type"},
+         .list = "products_list",
+         .listMembers = {"ki"},
+         .apply = changeAtk},
+        {.type = "ATK_DISAGGREGATION",
+         .members = {"trade_participant_inn"},
+         .list = "products_list",
+         .listMembers = {"atk"},
          .apply = dissolve},
         {.type = "EAS_CROSSBORDER_EXPORT",
          .members = {"sender_inn", "receiver_country_code", "document_num", "document_date",

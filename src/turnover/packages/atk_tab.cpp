@@ -1,15 +1,24 @@
 #include "atk_tab.h"
 #include "ui_atk_tab.h"
 
+#include "atk_document.h"
+#include "busy.h"
+#include "dates.h"
+#include "dialogs.h"
+#include "document_checks.h"
+#include "document_sending.h"
 #include "fields.h"
+#include "own_packages.h"
+#include "package_contents.h"
+#include "program_state.h"
 #include "text.h"
+#include "upload_file.h"
 
 #include <QLineEdit>
 
 namespace
 {
 enum DocumentKind { Forming, Transformation, Dissolution };
-constexpr int atkLength = 25;
 } // namespace
 
 AtkTab::AtkTab(const DocumentParts &parts, QWidget *parent)
@@ -17,14 +26,19 @@ AtkTab::AtkTab(const DocumentParts &parts, QWidget *parent)
     , ui(std::make_unique<Ui::AtkTab>())
 {
     ui->setupUi(this);
-    ui->cbATK_A->lineEdit()->setMaxLength(atkLength);
+    ui->cbATK_A->lineEdit()->setMaxLength(AtkLength);
     const auto showLength = [this](const QString &text) {
-        showValid(ui->cbATK_A, trimmedText(text).size() == atkLength);
+        showValid(ui->cbATK_A, trimmedText(text).size() == AtkLength);
     };
     connect(ui->cbATK_A, &QComboBox::editTextChanged, this, showLength);
     showLength({});
 
+    connect(ui->cbATK_A, &AutoCompleteBox::chosen, this, &AtkTab::cbATK_AChange);
+    connect(ui->cbATK_A->lineEdit(), &QLineEdit::textEdited, this, &AtkTab::cbATK_AChange);
     connect(ui->cBoxATK, &QComboBox::currentIndexChanged, this, &AtkTab::cBoxATKChange);
+    connect(ui->btnATK, &QPushButton::clicked, this, &AtkTab::btnATKClick);
+    connect(ui->sbATK_XML, &QPushButton::clicked, this, &AtkTab::sbATK_XMLClick);
+    connect(ui->sbAtkGet, &QPushButton::clicked, this, &AtkTab::sbAtkGetClick);
     cBoxATKChange();
     showAvailability({});
 }
@@ -36,13 +50,6 @@ void AtkTab::showAvailability(const Availability &available)
     ui->sbATK_XML->setEnabled(available.hasCodes);
     ui->btnATK->setVisible(available.hasCodes && available.tokenValid);
     ui->sbAtkGet->setEnabled(available.tokenValid);
-    disableUnbuilt();
-}
-
-void AtkTab::disableUnbuilt()
-{
-    for (QWidget *button : {ui->sbATK_XML, ui->btnATK, ui->sbAtkGet})
-        button->setEnabled(false);
 }
 
 void AtkTab::cBoxATKChange()
@@ -51,4 +58,100 @@ void AtkTab::cBoxATKChange()
     ui->sbATK_XML->setVisible(kind == Forming);
     ui->lKind->setRowVisible(ui->pKodATK, kind != Forming);
     ui->lKind->setRowVisible(ui->pTipATK, kind == Transformation);
+}
+
+bool AtkTab::CheckAtkInput()
+{
+    if (!hasParticipantInn(this, m_state.participant))
+        return false;
+    if (ui->cBoxATK->currentIndex() == Forming)
+        return true;
+    const QString atk = trimmedText(ui->cbATK_A->currentText());
+    QString fault;
+    if (atk.isEmpty())
+        fault = "Вы не указали АТК, с которым собираетесь работать!";
+    else if (atk.size() != AtkLength)
+        fault = "Длина АТК должна быть точно 25 символов";
+    else if (!atk.contains(m_state.participant.inn()))
+        fault = "Вы пытаетесь работать с АТК, принадлежащим другому юр. лицу. Введите свой АТК.";
+    if (fault.isEmpty())
+        return true;
+    showMessage(this, fault);
+    showValid(ui->cbATK_A, false);
+    ui->cbATK_A->setFocus();
+    return false;
+}
+
+/// A dissolution needs none.
+bool AtkTab::hasCodes()
+{
+    return ui->cBoxATK->currentIndex() == Dissolution ||
+           hasCodesFor(this, m_state.codeTable,
+                       "агрегировать нечего!\r\n"
+                       "    Считайте Data Matrix сканером или загрузите из csv.");
+}
+
+AtkChange AtkTab::change() const
+{
+    using Kind = AtkChange::Kind;
+    AtkChange change{.inn = m_state.participant.inn()};
+    const int kind = ui->cBoxATK->currentIndex();
+    if (kind == Transformation)
+        change.kind = ui->cbTipATK->currentIndex() == 0 ? Kind::Adding : Kind::Removing;
+    else if (kind == Dissolution)
+        change.kind = Kind::Dissolution;
+    change.atk = trimmedText(ui->cbATK_A->currentText());
+    change.codes = identifiers(m_state.codeTable);
+    return change;
+}
+
+void AtkTab::btnATKClick()
+{
+    const Activity::Mark mark; // the table must not change between its check and the document
+    // The last "T" is Latin, as users have always been asked.
+    if (!CheckAtkInput() || !hasCodes() ||
+        !confirmed(this, "Вы уверены, что хотите отправить документ в ГИС МT?"))
+        return;
+    const AtkChange document = change();
+    CreateDocTrueApi(this, m_parts.exchange, body(document), documentType(document));
+}
+
+void AtkTab::sbATK_XMLClick()
+{
+    const Activity::Mark mark;
+    if (!CheckAtkInput() || !hasCodes())
+        return;
+    saveUploadFile(this,
+                   {.title = "Сохранение файла для документа \"Формирование АТК\"",
+                    .filter = "Файл для загрузки в ЧЗ (*.xml)",
+                    .fileName = "Формирование АТК ИНН " + m_state.participant.inn() + "_" +
+                                dateText(now().date()),
+                    .success = "Документ для формирования АТК успешно записан в файл  "},
+                   uploadFile(change()));
+}
+
+void AtkTab::sbAtkGetClick()
+{
+    const Activity::Mark mark;
+    OwnPackages packages;
+    {
+        const Busy busy(this);
+        packages = GetOnlyAgregat(m_parts.exchange, "ATK",
+                                  "Не найдено ни одного агрегированного таможенного кода");
+    }
+    if (packages.codes.isEmpty()) {
+        showMessage(this, packages.message);
+        return;
+    }
+    ui->cbATK_A->setEntries(packages.codes);
+    ui->cbATK_A->setCurrentIndex(0);
+    cbATK_AChange();
+}
+
+/// Shows what is in the ATK, once its code is whole.
+void AtkTab::cbATK_AChange()
+{
+    const QString atk = trimmedText(ui->cbATK_A->currentText());
+    if (atk.size() == AtkLength && CheckAtkInput())
+        openPackage(this, m_parts.exchange, atk);
 }

@@ -4,6 +4,8 @@
 
 #include <memory>
 
+struct AtkChange;
+
 namespace Ui
 {
 class AtkTab;
@@ -21,8 +23,15 @@ public:
     void showAvailability(const Availability &available) override;
 
 private:
+    void btnATKClick();
+    void sbATK_XMLClick();
+    void sbAtkGetClick();
     void cBoxATKChange();
-    void disableUnbuilt();
+    void cbATK_AChange();
+
+    bool CheckAtkInput();
+    bool hasCodes();
+    AtkChange change() const;
 
     std::unique_ptr<Ui::AtkTab> ui;
 };

@@ -1,0 +1,130 @@
+#include "atk_tab.h"
+
+#include "atk_document.h"
+#include "code_table.h"
+#include "practice_tab.h"
+#include "quoted.h"
+#include "scripted_dialogs.h"
+#include "test_registry.h"
+
+#include <QComboBox>
+#include <QLineEdit>
+#include <QTest>
+
+namespace
+{
+const ScriptedDialogs::Answer sends = {"Вы уверены, что хотите отправить документ",
+                                       QMessageBox::Ok};
+const ScriptedDialogs::Answer created = {"успешно создан", QMessageBox::Cancel};
+} // namespace
+
+class TestAtk : public QObject
+{
+    Q_OBJECT
+
+    enum { Forming, Transformation, Dissolution };
+    using Kind = AtkChange::Kind;
+
+private slots:
+    void documents_data()
+    {
+        QTest::addColumn<Kind>("kind");
+        QTest::addColumn<QString>("type");
+        QTest::addColumn<QString>("members");
+        const QString codes = "'products_list':[{'ki':'A\\'<'},{'ki':'B'}]";
+        QTest::newRow("forming") << Kind::Forming << "ATK_AGGREGATION" << codes;
+        QTest::newRow("adding") << Kind::Adding << "ATK_TRANSFORMATION"
+                                << "'atk':'T\\'','transformation_type':'ADDING'," + codes;
+        QTest::newRow("removing") << Kind::Removing << "ATK_TRANSFORMATION"
+                                  << "'atk':'T\\'','transformation_type':'REMOVING'," + codes;
+        QTest::newRow("dissolution") << Kind::Dissolution << "ATK_DISAGGREGATION"
+                                     << "'products_list':[{'atk':'T\\''}]";
+    }
+    void documents()
+    {
+        QFETCH(Kind, kind);
+        QFETCH(QString, members);
+        const AtkChange change = {
+            .kind = kind, .inn = "7700000016", .atk = "T\"", .codes = {"A\"<", "B"}};
+        QTEST(documentType(change), "type");
+        QCOMPARE(body(change),
+                 quoted(("{'trade_participant_inn':'7700000016'," + members + "}").toUtf8()));
+    }
+
+    void uploadFileHoldsTheCodes()
+    {
+        QCOMPARE(uploadFile({.inn = "7700000016", .codes = {"A\"<"}}),
+                 quoted("<?xml version='1.0' encoding='UTF-8'?>\r\n"
+                        "<atk_aggregation version='1'>\r\n"
+                        "    <trade_participant_inn>7700000016</trade_participant_inn>\r\n"
+                        "    <product_list>\r\n"
+                        "        <packing_product>\r\n"
+                        "            <ki><![CDATA[A'<]]></ki>\r\n"
+                        "        </packing_product>\r\n"
+                        "    </product_list>\r\n"
+                        "</atk_aggregation>\r\n"));
+    }
+
+    void atkIsFormedChangedAndDissolved()
+    {
+        PracticeTab<AtkTab> world;
+        const CodeTable &table = world.state.codeTable;
+        auto *document = world.control<QComboBox>("cBoxATK");
+        auto *atk = world.control<QComboBox>("cbATK_A");
+        {
+            ScriptedDialogs dialogs(
+                {{"Не найдено ни одного агрегированного таможенного кода", QMessageBox::Ok},
+                 sends,
+                 created});
+            world.press("sbAtkGet");
+            world.loadCodes({"INTRODUCED", "INTRODUCED"});
+            world.press("btnATK");
+        }
+        const QString first = table.cell(CodeTable::Identifier, 0);
+        world.loadCodes({"INTRODUCED"});
+        const QString third = table.cell(CodeTable::Identifier, 0);
+        const auto contents = [&] { return world.stand.books.unit(atk->currentText())->children; };
+
+        document->setCurrentIndex(Transformation);
+        world.press("sbAtkGet");
+        QCOMPARE(table.codeCount(), 2);
+        QCOMPARE(table.cell(CodeTable::Identifier, 0), first);
+        const auto load = [&](const QString &code) {
+            world.state.codeTable.load({{"", code}}, codeLayout(TableContent::Codes),
+                                       TableSource::CZ);
+        };
+        ScriptedDialogs dialogs({sends, created, sends, created, sends, created});
+        load(third);
+        world.press("btnATK");
+        QCOMPARE(contents().size(), 3);
+        world.control<QComboBox>("cbTipATK")->setCurrentIndex(1);
+        load(first);
+        world.press("btnATK");
+        QCOMPARE(contents().indexOf(first), -1);
+        document->setCurrentIndex(Dissolution);
+        world.press("btnATK");
+        QCOMPARE(contents(), QStringList());
+        QCOMPARE(world.stand.books.unit(third)->parent, "");
+    }
+
+    /// The user types the ATK, which shows its contents as soon as it is whole.
+    void foreignAtkIsRefused()
+    {
+        PracticeTab<AtkTab> world;
+        world.loadCodes({"INTRODUCED"});
+        world.control<QComboBox>("cBoxATK")->setCurrentIndex(Dissolution);
+        auto *field = world.control<QComboBox>("cbATK_A")->lineEdit();
+        ScriptedDialogs dialogs({{"Вы не указали АТК", QMessageBox::Ok},
+                                 {"точно 25 символов", QMessageBox::Ok},
+                                 {"принадлежащим другому юр. лицу", QMessageBox::Ok}});
+        world.press("btnATK");
+        QTest::keyClicks(field, "770000002312345678901234");
+        world.press("btnATK");
+        QTest::keyClicks(field, "5");
+        QCOMPARE(world.state.codeTable.codeCount(), 1);
+        QCOMPARE(world.documentsSent(), 0);
+    }
+};
+
+REGISTER_TEST(TestAtk)
+#include "test_atk.moc"
