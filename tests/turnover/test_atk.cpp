@@ -76,8 +76,8 @@ private slots:
                 {{"Не найдено ни одного агрегированного таможенного кода", QMessageBox::Ok},
                  sends,
                  created});
-            world.press("sbAtkGet");
             world.loadCodes({"INTRODUCED", "INTRODUCED"});
+            world.press("sbAtkGet");
             world.press("btnATK");
         }
         const QString first = table.cell(CodeTable::Identifier, 0);
