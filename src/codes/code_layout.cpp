@@ -172,20 +172,23 @@ CodeLayout layoutWithTitles(const QStringList &titles, TableSource source)
     if (!titles.isEmpty() && titles.last() == mark.title)
         return layoutWithTitles(titles.sliced(0, titles.size() - 1), source) + CodeLayout{mark};
 
+    // In place of the check parts, whose own columns have no title.
+    const bool hasPackages = titles.value(2).contains("упаковк", Qt::CaseInsensitive);
     QList<TableContent> candidates = {TableContent::Codes,    TableContent::Statuses,
                                       TableContent::Receipts, TableContent::ReportedCodes,
                                       TableContent::Goods,    TableContent::ProducerCodes,
                                       TableContent::Act};
     if (isMarketplace(source))
         candidates = {TableContent::Sales, TableContent::CheckedSales};
-    else if (source == TableSource::Agregat)
+    else if (source == TableSource::Agregat || hasPackages)
         candidates = {TableContent::Packages};
     const auto fitting =
         std::find_if(candidates.begin(), candidates.end(),
                      [&titles](TableContent content) { return fits(codeLayout(content), titles); });
     CodeLayout layout = fitting != candidates.end() ? codeLayout(*fitting)
-                        : source == TableSource::CZ ? codes
-                                                    : codeLayout(candidates.first());
+                        : source == TableSource::CZ && !hasPackages
+                            ? codes
+                            : codeLayout(candidates.first());
     layout.resize(titles.size());
     for (qsizetype i = 0; i < titles.size(); ++i) {
         // What stands in an untitled column was not written by this program.

@@ -49,7 +49,7 @@ bool maybeCheckPart(QStringView text)
 bool isOwnTable(const QList<QStringList> &rows)
 {
     const QString identifier = rows.first().value(1);
-    if (identifier == codeTitles().at(1) || identifier == "КИТУ (SSCC)")
+    if (identifier == codeTitles().at(1) || identifier == "КИТУ (SSCC)" || identifier == "Вложения")
         return true;
     return codeColumn(rows) == 1 && !isCode(rows.first().at(1)) &&
            std::all_of(rows.begin() + 1, rows.end(), [](const QStringList &row) {

@@ -15,6 +15,7 @@ private slots:
     void aFaultOfTheDiskIsNoSuccess_data();
     void aFaultOfTheDiskIsNoSuccess();
     void workbooksComeBack();
+    void packagesComeBack();
     void keepsTheOldFileOnFailure();
 
 private:
@@ -73,6 +74,23 @@ void TestCodeExport::workbooksComeBack()
              (QStringList{"№", "КИ (код идентификации)", "Ключ и код проверки", "Статус"}));
     QCOMPARE(tableImport.rows.size(), 3u);
     QCOMPARE(tableImport.rows[0], m_table.row(0));
+}
+
+void TestCodeExport::packagesComeBack()
+{
+    CodeLayout layout = codeLayout(TableContent::Packages);
+    layout[1].title = "Вложения";
+    layout[2].title = "Упаковки";
+    m_table.load({{"", kIdentifier, "00146012345600000013", kCheckPart, ""}}, layout,
+                 TableSource::Agregat);
+    const QString fileName = m_folder->filePath("packages.xlsx");
+    QVERIFY(exportTable(m_table, fileName, {50, 300, 100, -1, -1}).ok);
+    const CodeImport import = readCodeWorkbook(fileName);
+    for (const TableSource source : {TableSource::Agregat, TableSource::CZ}) {
+        const CodeFacts facts = factsOf(import.layout(source), import.rows.at(0));
+        QCOMPARE(facts.package, "00146012345600000013");
+        QCOMPARE(facts.identifier + facts.checkPart, kCode);
+    }
 }
 
 void TestCodeExport::keepsTheOldFileOnFailure()
