@@ -50,7 +50,6 @@ void CodeTable::load(std::vector<Row> rows, const CodeLayout &layout, TableSourc
         numberFrom(1);
     }
     emit sourceChanged();
-    emit detailsReplaced();
 }
 
 QSet<int> CodeTable::unsavedRows() const
@@ -166,7 +165,6 @@ void CodeTable::setDetails(const CodeLayout &details)
     }
     setLayout(next);
     setTitles(titlesOf(next));
-    emit detailsReplaced();
 }
 
 void CodeTable::untitleEmptyColumns()

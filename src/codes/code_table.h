@@ -76,8 +76,7 @@ public:
     QVariant data(const QModelIndex &index, int role = Qt::DisplayRole) const override;
 
 signals:
-    void sourceChanged();   ///< source kind, description or file name
-    void detailsReplaced(); ///< what stood behind the codes is gone
+    void sourceChanged(); ///< source kind, description or file name
     void rowWanted(int row);
 
 private:

@@ -148,8 +148,7 @@ private slots:
     void actionsFollowTableAndToken()
     {
         // What is still to be built can't be used at all. Whoever builds it strikes it off here.
-        static const QStringList unbuilt =
-            QString("btnSheepGoods btnSSCCGet cbtnAgregatXML").split(' ');
+        static const QStringList unbuilt = QString("btnSheepGoods").split(' ');
         QFETCH(QString, controls);
         QFETCH(Sign, sign);
         QFETCH(QList<bool>, usable);

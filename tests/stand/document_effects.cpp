@@ -133,23 +133,83 @@ QStringList formAtk(Books &books, const Json &document, const QString &senderInn
     return {};
 }
 
+/// More goods come into a package, or some are taken out.
+QStringList changePackage(Books &books, const QString &package, bool isAdding,
+                          const QStringList &codes)
+{
+    QStringList faults;
+    for (const QString &code : codes) {
+        const QString parent = books.unit(code).value_or(MarkedUnit()).parent;
+        if (isAdding ? !parent.isEmpty() : parent != package)
+            faults << "Код " + code + (isAdding ? u" уже в упаковке"_qs : u" не в упаковке"_qs);
+    }
+    if (faults.isEmpty())
+        (isAdding ? pack : unpack)(books, package, codes);
+    return faults;
+}
+
 QStringList changeAtk(Books &books, const Json &document, const QString &senderInn)
 {
     const QString atk = textOf(document, "atk");
     const MarkedUnit known = books.unit(atk).value_or(MarkedUnit());
     if (known.packageType != "ATK" || known.ownerInn != senderInn)
         return {"АТК " + atk + " не найден"};
-    const bool isAdding = textOf(document, "transformation_type") == "ADDING";
     QStringList codes;
-    QStringList faults;
-    for (const Json &product : memberOf(document, "products_list")) {
+    for (const Json &product : memberOf(document, "products_list"))
         codes << textOf(product, "ki");
-        if (isAdding == known.children.contains(codes.last()))
-            faults << "Код " + codes.last() + (isAdding ? u" уже в АТК"_qs : u" не в этом АТК"_qs);
+    return changePackage(books, atk, textOf(document, "transformation_type") == "ADDING", codes);
+}
+
+QStringList repack(Books &books, const Json &document, const QString &senderInn)
+{
+    const QString package = textOf(document, "uitu");
+    const MarkedUnit known = books.unit(package).value_or(MarkedUnit());
+    if (known.children.isEmpty() || known.ownerInn != senderInn)
+        return {"Упаковка " + package + " не найдена"};
+    QStringList codes;
+    for (const Json &product : memberOf(document, "uit_uitu_list"))
+        codes << textOf(product, "uit_uitu") + textOf(product, "kitu");
+    return changePackage(books, package, textOf(document, "reaggregation_type") == "ADDING", codes);
+}
+
+/// A package is entered with its first document.
+QStringList formPackages(Books &books, const Json &document, const QString &senderInn)
+{
+    QStringList faults;
+    QStringList packed;
+    const Json &units = memberOf(document, "aggregationUnits");
+    for (const Json &unit : units) {
+        const QString package = textOf(unit, "unitSerialNumber");
+        if (!books.unit(package).value_or(MarkedUnit()).children.isEmpty())
+            faults << "Упаковка " + package + " уже сформирована";
+        if (textOf(unit, "aggregationType") != "AGGREGATION" || memberOf(unit, "sntins").empty())
+            faults << "Не заполнен состав упаковки " + package;
+        for (const Json &content : memberOf(unit, "sntins")) {
+            const QString code = textOf(content);
+            const std::optional<MarkedUnit> known = books.unit(code);
+            if (!known || !known->parent.isEmpty() || packed.contains(code))
+                faults << "Код " + code + " не может войти в упаковку";
+            packed << code;
+        }
     }
-    if (faults.isEmpty())
-        (isAdding ? pack : unpack)(books, atk, codes);
-    return faults;
+    if (!faults.isEmpty())
+        return faults;
+    for (const Json &unit : units) {
+        const QString package = textOf(unit, "unitSerialNumber");
+        const bool isTransport = package.size() <= 20;
+        MarkedUnit entered = books.unit(package).value_or(MarkedUnit());
+        entered.cis = package;
+        entered.ownerInn = senderInn;
+        entered.packageType = isTransport ? u"LEVEL1"_qs : u"GROUP"_qs;
+        entered.generalPackageType = isTransport ? u"BOX"_qs : u"GROUP"_qs;
+        entered.status = "INTRODUCED";
+        books.enter(entered);
+        QStringList codes;
+        for (const Json &content : memberOf(unit, "sntins"))
+            codes << textOf(content);
+        pack(books, package, codes);
+    }
+    return {};
 }
 
 const DocumentKind *kindOf(const QString &type)
@@ -258,6 +318,17 @@ const DocumentKind *kindOf(const QString &type)
          .list = "aggregationUnits",
          .listMembers = {"unitSerialNumber", "aggregationType", "sntins"},
          .apply = formSets},
+        {.type = "AGGREGATION_DOCUMENT",
+         .members = {"participantId"},
+         .list = "aggregationUnits",
+         .listMembers = {"unitSerialNumber", "aggregationType", "sntins"},
+         .from = {"EMITTED", "APPLIED", "INTRODUCED"},
+         .apply = formPackages},
+        {.type = "REAGGREGATION_DOCUMENT",
+         .members = {"participant_inn", "reaggregation_type", "uitu"},
+         .list = "uit_uitu_list",
+         .listMembers = {"uit_uitu|kitu"},
+         .apply = repack},
         {.type = "DISAGGREGATION_DOCUMENT",
          .members = {"participant_inn"},
          .list = "products_list",

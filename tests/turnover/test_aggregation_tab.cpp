@@ -1,12 +1,57 @@
 #include "aggregation_tab.h"
 
+#include "document_checks.h"
+#include "practice_tab.h"
+#include "scripted_dialogs.h"
 #include "test_parts.h"
 #include "test_registry.h"
 #include "test_state.h"
+#include "whole_file.h"
+#include "xlsx.h"
 
 #include <QCheckBox>
 #include <QComboBox>
 #include <QLineEdit>
+#include <QSignalSpy>
+
+namespace
+{
+const QString box = "00146000000000000012";
+const QString otherBox = "00146000000000000029";
+
+struct TabWithoutLabels : AggregationTab {
+    explicit TabWithoutLabels(const DocumentParts &parts)
+        : AggregationTab(parts, [] { return false; })
+    {
+    }
+};
+
+struct World : PracticeTab<TabWithoutLabels> {
+    /// Codes in circulation, each with the package that it is to be put into.
+    QStringList loadPackages(const QStringList &packages)
+    {
+        const QStringList codes =
+            SendingCompany::loadCodes(QStringList(packages.size(), "INTRODUCED"));
+        std::vector<GridModel::Row> rows;
+        for (qsizetype i = 0; i < codes.size(); ++i)
+            rows.push_back({"", codes.at(i), packages.at(i)});
+        state.codeTable.load(std::move(rows), codeLayout(TableContent::Packages),
+                             TableSource::Agregat);
+        tab.showAvailability({true, true, TableSource::Agregat});
+        return codes;
+    }
+    void choose(const QString &combo, int index)
+    {
+        control<QComboBox>(combo)->setCurrentIndex(index);
+    }
+    QStringList contents(const QString &package) const
+    {
+        return stand.books.unit(package).value_or(MarkedUnit()).children;
+    }
+};
+
+const ScriptedDialogs::Answer created = {"успешно создан", QMessageBox::Cancel};
+} // namespace
 
 class TestAggregationTab : public QObject
 {
@@ -83,12 +128,192 @@ private slots:
         tab.rowChosen(1);
         QCOMPARE(package->text(), "");
 
-        state->codeTable.load({{"", "123456789012345675"}}, codeLayout(TableContent::PackageCodes), TableSource::CZ);
+        state->codeTable.load({{"", "123456789012345675"}}, codeLayout(TableContent::PackageCodes),
+                              TableSource::CZ);
         tab.showAvailability({true, true, TableSource::CZ});
         package->setText("typed");
         tab.rowChosen(0);
         QCOMPARE(tab.findChild<QComboBox *>("cbATK")->currentText(), "123456789012345675");
         QCOMPARE(package->text(), "typed");
+    }
+
+    void packageIsFormedChangedAndBrokenUp()
+    {
+        World world;
+        world.loadCodes({"INTRODUCED", "INTRODUCED", "INTRODUCED"});
+        const QStringList codes = identifiers(world.state.codeTable);
+        world.control<QLineEdit>("edSSCC")->setText(box);
+        {
+            ScriptedDialogs dialogs(
+                {{"отправить документ агрегации в ГИС МТ?", QMessageBox::Ok}, created});
+            world.press("btnAgregat");
+        }
+        QCOMPARE(world.contents(box), codes);
+
+        // The operator's list of packages brings the contents into the table.
+        world.state.codeTable.clearCodes();
+        world.choose("cbAgregat", 1);
+        world.press("btnSSCCGet");
+        QCOMPARE(world.control<QComboBox>("cbATK")->currentText(), box);
+        QCOMPARE(identifiers(world.state.codeTable), codes);
+
+        const ScriptedDialogs::Answer agreed = {"отправить документ трансформации",
+                                                QMessageBox::Ok};
+        world.state.codeTable.deleteRows(1, 2);
+        world.choose("cbTipOperaz", 1);
+        {
+            ScriptedDialogs dialogs({agreed, created});
+            world.press("btnAgregat");
+        }
+        QCOMPARE(world.contents(box), codes.sliced(1));
+        world.choose("cbTipOperaz", 0);
+        {
+            ScriptedDialogs dialogs({agreed, created});
+            world.press("btnAgregat");
+        }
+        QCOMPARE(world.contents(box), codes.sliced(1) << codes.first());
+
+        world.choose("cbAgregat", 2);
+        ScriptedDialogs dialogs({created});
+        world.press("btnAgregat");
+        QCOMPARE(world.contents(box), QStringList());
+        QCOMPARE(world.stand.books.unit(codes.first())->parent, "");
+    }
+
+    /// Nobody may be told that all went, and nothing may go twice.
+    void packagesThatFailedAreSentAgain()
+    {
+        World world;
+        const QStringList codes = world.loadPackages({box, otherBox, box});
+        const QString create = "/api/v3/true-api/lk/documents/create";
+        world.stand.server.answerNext(create, {400, R"({"error_message":"Занято"})"});
+        {
+            ScriptedDialogs dialogs({{"хотите создать 2шт. документов агрегация", QMessageBox::Ok},
+                                     {"Занято\r\nПродолжить дальнейшее создание?", QMessageBox::Ok},
+                                     {"Отправлено документов агрегации: 1 из 2", QMessageBox::Ok}});
+            world.press("btnAgregat");
+        }
+        QCOMPARE(world.contents(box), QStringList());
+        QCOMPARE(world.contents(otherBox), QStringList(codes.at(1)));
+        {
+            ScriptedDialogs dialogs(
+                {{"хотите создать 1шт. документов агрегация", QMessageBox::Ok},
+                 {"Все документы агрегации yспешно отправлены", QMessageBox::Ok}});
+            world.press("btnAgregat");
+        }
+        QCOMPARE(world.contents(box), QStringList({codes.at(0), codes.at(2)}));
+        QCOMPARE(world.documentsSent(), 3);
+    }
+
+    void oneDocumentForAllPackages()
+    {
+        World world;
+        world.loadPackages({box, otherBox});
+        world.control<QCheckBox>("cbKillAll")->setChecked(true);
+        {
+            ScriptedDialogs dialogs({{"один общий документ агрегации", QMessageBox::Ok}, created});
+            world.press("btnAgregat");
+        }
+        QCOMPARE(world.documentsSent(), 1);
+        QCOMPARE(world.contents(otherBox).size(), 1);
+
+        // The same table of codes that are packages themselves.
+        world.state.codeTable.load({{"", box}, {"", otherBox}},
+                                   codeLayout(TableContent::PackageCodes), TableSource::CZ);
+        world.choose("cbAgregat", 2);
+        world.control<QCheckBox>("cbKillAll")->setChecked(true);
+        ScriptedDialogs dialogs({{"расформированы ВСЕ!!! агрегаты", QMessageBox::Ok}, created});
+        world.press("btnAgregat");
+        QCOMPARE(world.contents(box) + world.contents(otherBox), QStringList());
+    }
+
+    void wrongPackagesAreRefused_data()
+    {
+        QTest::addColumn<int>("kind");
+        QTest::addColumn<QString>("code");
+        QTest::addColumn<QString>("message");
+        QTest::addColumn<QString>("tableMessage");
+        const QString group = "Код групповой упаковки должен состоять из 31, 24 или 25 символов";
+        const QString groupRow = group + "\r\nПервая строка с неверной длинной 2\r\n";
+        QTest::newRow("group") << 0 << QString(26, '1') << group << groupRow;
+        QTest::newRow("SSCC") << 1 << QString(19, '1')
+                              << "SSCC-код для агрегации транспортной упаковки должен содержать"
+                              << "(00 в начале) цифр\r\nПервая строка с неверной длиной  2\r\n";
+        QTest::newRow("transport") << 2 << QString(17, '1') << "должна быть от 18 до 74 символов"
+                                   << "до 74 символов\r\nПервая строка с неверной длиной 2\r\n";
+        QTest::newRow("set") << 3 << QString(30, '1') << group << groupRow;
+        QTest::newRow("none") << 2 << " "
+                              << "Вы не указали код упаковки"
+                              << "Первая строка с неверной длиной 2\r\n";
+    }
+    void wrongPackagesAreRefused()
+    {
+        QFETCH(int, kind);
+        QFETCH(QString, code);
+        QFETCH(QString, message);
+        QFETCH(QString, tableMessage);
+        World world;
+        world.loadCodes({"INTRODUCED"});
+        world.choose("cbTypeUpak", kind);
+        world.control<QLineEdit>("edSSCC")->setText(code);
+        {
+            ScriptedDialogs dialogs({{message, QMessageBox::Ok}});
+            world.press("btnAgregat");
+        }
+        const QString right = kind == 1 || kind == 2 ? box : QString(24, '1');
+        world.loadPackages({right, code});
+        QSignalSpy shown(&world.state.codeTable, &CodeTable::rowWanted);
+        ScriptedDialogs dialogs({{tableMessage, QMessageBox::Ok}, {tableMessage, QMessageBox::Ok}});
+        world.press("btnAgregat");
+        world.press("cbtnAgregatXML");
+        QCOMPARE(shown.value(0).value(0).toInt(), 1);
+        QCOMPARE(world.documentsSent(), 0);
+    }
+
+    void packagesComeFromFiles()
+    {
+        World world;
+        const QString goods = "0104601234567893215abcdefghijkl";
+        Xlsx::Sheet sheet;
+        sheet.rows = {{goods, box.sliced(2)}};
+        const QString workbook = world.folder.filePath("packages.xlsx");
+        QVERIFY(Xlsx::write(workbook, {sheet}));
+        const QString scans = world.folder.filePath("scans.txt");
+        QVERIFY(writeWholeFile(scans, box.toLatin1() + "\n" + goods.toLatin1() + "\n"));
+        const QString empty = world.folder.filePath("empty.txt");
+        QVERIFY(writeWholeFile(empty, "\n"));
+        for (const auto &[button, file] :
+             {std::pair{u"sbManyAgr"_qs, workbook}, std::pair{u"sbTsdAgr"_qs, scans}}) {
+            world.state.codeTable.clearCodes();
+            ScriptedDialogs dialogs({{"Файл", QStringList(file)}});
+            world.control<QAbstractButton>(button)->click();
+            QCOMPARE(world.state.codeTable.SourceKind(), TableSource::Agregat);
+            QCOMPARE(factsOf(world.state.codeTable, 0).package, box);
+            QCOMPARE(world.control<QLineEdit>("edSSCC")->text(), box.sliced(2));
+            QVERIFY(world.control("cbKillAll")->isVisibleTo(&world.tab));
+            QVERIFY(world.control("pParamPrint")->isVisibleTo(&world.tab));
+        }
+        ScriptedDialogs dialogs({{"Файл", QStringList(empty)},
+                                 {"Не удалось открыть файл выгрузки из ТСД", QMessageBox::Ok},
+                                 {"Файл", QStringList(empty)},
+                                 {"не соответствующую формату", QMessageBox::Ok}});
+        world.control<QAbstractButton>("sbTsdAgr")->click();
+        world.control<QAbstractButton>("sbManyAgr")->click();
+        QCOMPARE(world.state.codeTable.codeCount(), 1);
+    }
+
+    void uploadFileIsWritten()
+    {
+        World world;
+        world.loadCodes({"INTRODUCED"});
+        world.control<QLineEdit>("edSSCC")->setText(box);
+        const QString target = world.folder.filePath("packages.xml");
+        ScriptedDialogs dialogs(
+            {{"Сохранение файла агрегации", QStringList(target)},
+             {"Документ агрегации успешно записан в файл  " + target, QMessageBox::Ok}});
+        world.press("cbtnAgregatXML");
+        QVERIFY(readWholeFile(target)->contains("<pack_code><![CDATA[" + box.toLatin1()));
+        QCOMPARE(dialogs.fileQuestions().first().fileName, "Агрегация " + box + ".xml");
     }
 };
 

@@ -63,8 +63,7 @@ DocumentOutcome NewDocTrueApi(OperatorExchange &exchange, const QByteArray &docu
         outcome.id = id;
     else
         outcome.message = failureText(Service::Monitoring, reply, documentWords("%2"));
-    outcome.mayExist = !outcome.isCreated() && (isUncertain(reply.code) || reply.code < 300);
-    if (outcome.mayExist)
+    if (!outcome.isCreated() && (isUncertain(reply.code) || reply.code < 300))
         outcome.message += LookFirst;
     return outcome;
 }

@@ -9,7 +9,6 @@ namespace Ui
 {
 class CodeSearchPanel;
 }
-struct CodeFilter;
 
 /// "Коды маркировки": which of the participant's codes are to be fetched into the code table.
 class CodeSearchPanel : public OperatorPanel
@@ -26,8 +25,7 @@ public:
 
 private:
     void showAvailability();
-    void btnGetMyCISClick();
-    CodeFilter filter() const;
+    void disableUnfinished();
 
     std::unique_ptr<Ui::CodeSearchPanel> ui;
 };

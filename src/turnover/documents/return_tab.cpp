@@ -115,8 +115,7 @@ void ReturnTab::sbSaleClick()
         showMessage(this, "Коды маркировки проданные " + how + " отсутствуют");
         return;
     }
-    m_state.codeTable.load(std::move(sold.rows), codeLayout(TableContent::SoldCodes),
-                           TableSource::CZ);
+    m_state.codeTable.load(std::move(sold.rows), soldCodesLayout(), TableSource::CZ);
     m_state.codeTable.untitleEmptyColumns();
 }
 

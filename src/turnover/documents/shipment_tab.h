@@ -29,7 +29,6 @@ signals:
     void bulkAccountingWanted(bool wanted);
 
 private:
-    void forgetAct();
     void ckbEaESClick();
     void cbContryEAESSelect();
     void INN_ResivChange();

@@ -1,20 +1,30 @@
 #include "aggregation_tab.h"
 #include "ui_aggregation_tab.h"
 
+#include "activity.h"
+#include "busy.h"
+#include "code_questions.h"
 #include "dialogs.h"
+#include "document_checks.h"
+#include "document_sending.h"
+#include "document_submission.h"
+#include "fields.h"
 #include "mass_packages_panel.h"
+#include "own_packages.h"
+#include "package_contents.h"
+#include "package_import.h"
 #include "program_state.h"
 #include "sscc.h"
 #include "sscc_panel.h"
 #include "text.h"
+#include "unsaved_codes.h"
+#include "upload_file.h"
 
 #include <QLineEdit>
 
 namespace
 {
-enum DocumentKind { Aggregation, Transformation, Disaggregation };
-enum PackageKind { Group, Sscc, Transport, Set };
-
+enum DocumentKind { Packing, Repacking, Unpacking };
 constexpr int longestPackageCode = 74;
 
 /// The 18 digits of an SSCC with or without "00" in front; nothing for other codes.
@@ -23,20 +33,6 @@ QString sscc18(const QString &packageCode)
     return packageCode.size() == 18   ? packageCode
            : packageCode.size() == 20 ? packageCode.mid(2)
                                       : QString();
-}
-
-QString packageTitle(int packageKind)
-{
-    switch (packageKind) {
-    case Group:
-        return "Групповая упаковка (КИГУ)";
-    case Transport:
-        return "Транспортная упаковка (КИТУ)";
-    case Set:
-        return "Упаковка набора (КИН)";
-    default:
-        return "Транспортная упаковка";
-    }
 }
 } // namespace
 
@@ -65,6 +61,15 @@ AggregationTab::AggregationTab(const DocumentParts &parts, std::function<bool()>
     connect(ui->btnSSCCRnd, &QPushButton::clicked, this, &AggregationTab::btnSSCCRndClick);
     connect(ui->sbParamKIGU, &QToolButton::clicked, this, &AggregationTab::sbParamKIGUClick);
     connect(ui->sbStartPrint, &QPushButton::clicked, this, &AggregationTab::sbStartPrintClick);
+    connect(ui->btnAgregat, &QPushButton::clicked, this, &AggregationTab::btnAgregatClick);
+    connect(ui->cbtnAgregatXML, &QPushButton::clicked, this, &AggregationTab::cbtnAgregatXMLClick);
+    connect(ui->btnSSCCGet, &QAbstractButton::clicked, this, &AggregationTab::btnSSCCGetClick);
+    connect(ui->cbATK, &AutoCompleteBox::chosen, this, &AggregationTab::cbATKChange);
+    connect(ui->cbATK->lineEdit(), &QLineEdit::textEdited, this, &AggregationTab::cbATKChange);
+    connect(ui->cbATK, &QComboBox::editTextChanged, this,
+            [this] { showValid(ui->cbATK->lineEdit(), true); });
+    connect(ui->sbManyAgr, &QToolButton::clicked, this, &AggregationTab::sbManyAgrClick);
+    connect(ui->sbTsdAgr, &QToolButton::clicked, this, &AggregationTab::sbTsdAgrClick);
     connect(m_sscc, &SsccPanel::generated, ui->edSSCC, &QLineEdit::setText);
     connect(m_sscc, &SsccPanel::divided, this, &AggregationTab::packagesFormed);
     connect(m_sscc, &SsccPanel::labelsWanted, this, &AggregationTab::ssccLabelsWanted);
@@ -88,22 +93,22 @@ void AggregationTab::showAvailability(const Availability &available)
 
 bool AggregationTab::hasPackageTable() const
 {
-    return m_available.hasCodes && m_available.source == TableSource::Agregat;
+    return m_state.codeTable.hasCodes() && m_state.codeTable.SourceKind() == TableSource::Agregat;
 }
 
 void AggregationTab::showFields()
 {
     const int kind = ui->cbAgregat->currentIndex();
-    const bool aggregation = kind == Aggregation;
-    const bool sscc = ui->cbTypeUpak->currentIndex() == Sscc;
+    const bool aggregation = kind == Packing;
+    const bool sscc = ui->cbTypeUpak->currentIndex() == SsccPackage;
     const bool table = hasPackageTable();
 
     QFormLayout *rows = ui->lPackage;
     rows->setRowVisible(ui->pTipUpak, aggregation);
     rows->setRowVisible(ui->pSSCC, aggregation && (sscc || !table));
     rows->setRowVisible(ui->pKITU, !aggregation);
-    rows->setRowVisible(ui->pTipAgregat, kind == Transformation);
-    rows->setRowVisible(ui->pKillAll, kind == Disaggregation || (aggregation && table));
+    rows->setRowVisible(ui->pTipAgregat, kind == Repacking);
+    rows->setRowVisible(ui->pKillAll, kind == Unpacking || (aggregation && table));
 
     ui->lbSsCc->setText(sscc ? QString("SSCC-&код: ") : "&Код упаковки: ");
     ui->btnSSCCRnd->setVisible(sscc && !table);
@@ -118,20 +123,12 @@ void AggregationTab::showFields()
     ui->cbtnAgregatXML->setText(fileCaptions.value(kind));
     ui->btnAgregat->setVisible(m_available.hasCodes && m_available.tokenValid);
 
-    const bool onePackage = kind != Disaggregation || !ui->cbKillAll->isChecked();
+    const bool onePackage = kind != Unpacking || !ui->cbKillAll->isChecked();
     ui->cbATK->setEnabled(onePackage);
     ui->btnSSCCGet->setEnabled(onePackage && m_available.tokenValid);
     ui->sbManyAgr->setEnabled(aggregation);
     ui->sbTsdAgr->setEnabled(aggregation);
     ui->cbtnAgregatXML->setEnabled(m_available.hasCodes);
-    disableUnbuilt();
-}
-
-void AggregationTab::disableUnbuilt()
-{
-    for (QWidget *button : QWidgetList{ui->btnAgregat, ui->cbtnAgregatXML, ui->btnSSCCGet,
-                                       ui->sbManyAgr, ui->sbTsdAgr})
-        button->setEnabled(false);
 }
 
 void AggregationTab::cbAgregatChange()
@@ -145,13 +142,14 @@ void AggregationTab::cbAgregatChange()
 void AggregationTab::proposeOneDocument()
 {
     // "One document for all" must not turn into "dissolve all".
-    ui->cbKillAll->setChecked(ui->cbAgregat->currentIndex() == Aggregation &&
-                              ui->cbTypeUpak->currentIndex() == Set);
+    ui->cbKillAll->setChecked(ui->cbAgregat->currentIndex() == Packing &&
+                              ui->cbTypeUpak->currentIndex() == SetPackage);
 }
 
 /// The code table holds new packages with their contents.
 void AggregationTab::packagesFormed()
 {
+    m_sent.clear();
     proposeOneDocument();
     showFields();
 }
@@ -163,10 +161,10 @@ void AggregationTab::cbTypeUpakChange()
     ui->edSSCC->clear();
     if (hasPackageTable()) {
         const int packageKind = ui->cbTypeUpak->currentIndex();
-        if (packageKind == Sscc)
+        if (packageKind == SsccPackage)
             ui->edSSCC->setText(sscc18(factsOf(m_state.codeTable, 0).package));
         m_state.codeTable.setTitle(m_state.codeTable.column(&CodeFacts::package),
-                                   packageTitle(packageKind));
+                                   packageRule(packageKind).title);
     }
     showFields();
 }
@@ -226,4 +224,289 @@ void AggregationTab::rowChosen(int row)
         ui->cbATK->setEditText(code);
     if (hasPackageTable())
         ui->edSSCC->setText(sscc18(factsOf(table, row).package));
+}
+
+void AggregationTab::btnAgregatClick()
+{
+    const Activity::Mark mark; // the table must not change between its check and the document
+    if (!CheckAgregat())
+        return;
+    switch (ui->cbAgregat->currentIndex()) {
+    case Repacking:
+        CreateDocTrueApi(this, m_parts.exchange, body(reaggregation()), "REAGGREGATION_DOCUMENT");
+        break;
+    case Unpacking:
+        CreateDocTrueApi(this, m_parts.exchange, body(disaggregation()), "DISAGGREGATION_DOCUMENT");
+        break;
+    default:
+        sendAggregation();
+    }
+}
+
+void AggregationTab::sendAggregation()
+{
+    const bool isTable = hasPackageTable();
+    const bool isOfSets = ui->cbTypeUpak->currentIndex() == SetPackage;
+    if (isTable && !isOfSets && !ui->cbKillAll->isChecked()) {
+        SendAggregationDocEach(unsentPackages());
+    } else {
+        const Aggregation document = aggregation();
+        CreateDocTrueApi(this, m_parts.exchange, body(document), documentType(document));
+    }
+    ui->pParamPrint->setVisible(isTable);
+}
+
+/// A document for each package.
+void AggregationTab::SendAggregationDocEach(const QList<Package> &packages)
+{
+    const int total = int(packages.size());
+    int created = 0;
+    auto busy = std::make_optional<Busy>(this);
+    for (int i = 0; i < total; ++i) {
+        const Package &package = packages.at(i);
+        busy->progress("Отправка документов агрегации", i, total);
+        const Aggregation document = {.participantInn = m_state.participant.inn(),
+                                      .packages = {package}};
+        const DocumentOutcome outcome =
+            NewDocTrueApi(m_parts.exchange, body(document), documentType(document));
+        if (outcome.isCreated()) {
+            ++created;
+            m_sent << package.code;
+            continue;
+        }
+        busy.reset(); // its hourglass and bar would stand over the question
+        if (!confirmed(this, "Ошибка создания документа агрегации: \r\n" + outcome.message +
+                                 "\r\nПродолжить дальнейшее создание?"))
+            break;
+        busy.emplace(this);
+    }
+    busy.reset();
+    if (created == total) {
+        showMessage(this, "Все документы агрегации yспешно отправлены");
+        return;
+    }
+    showWarning(this, "Отправлено документов агрегации: " + QString::number(created) + " из " +
+                          QString::number(total) +
+                          "\r\nСледующая отправка создаст только недостающие");
+}
+
+/// What is left of a table that was sent in part; the whole table once all of it has been sent.
+QList<Package> AggregationTab::unsentPackages() const
+{
+    const QList<Package> all = packagesOf(m_state.codeTable);
+    QList<Package> unsent;
+    for (const Package &package : all) {
+        if (!m_sent.contains(package.code))
+            unsent << package;
+    }
+    return unsent.isEmpty() ? all : unsent;
+}
+
+void AggregationTab::cbtnAgregatXMLClick()
+{
+    const Activity::Mark mark;
+    if (!checkFields())
+        return;
+    const QString package = trimmedText(ui->cbATK->currentText());
+    switch (ui->cbAgregat->currentIndex()) {
+    case Repacking:
+        saveUploadFile(this,
+                       {.title = "Сохранение файла трансформации",
+                        .filter = "Файл трансформации (*.xml)",
+                        .fileName = "Трансформация " + package,
+                        .success = "Документ трансформации успешно записан в файл  "},
+                       uploadFile(reaggregation()));
+        break;
+    case Unpacking:
+        saveUploadFile(this,
+                       {.title = "Сохранение файла для расформирования упаковки",
+                        .filter = "Файл расформирования (*.xml)",
+                        .fileName = ui->cbKillAll->isChecked()
+                                        ? QString("Расформирование упаковок")
+                                        : "Расформирование упаковки " + package,
+                        .success = "Документ расформирования успешно записан в файл  "},
+                       uploadFile(disaggregation()));
+        break;
+    default:
+        const bool isOfSets = ui->cbTypeUpak->currentIndex() == SetPackage;
+        const QString code = trimmedText(ui->edSSCC->text());
+        saveUploadFile(this,
+                       {.title = "Сохранение файла агрегации",
+                        .filter = "Файл агрегации (*.xml)",
+                        .fileName = hasPackageTable() ? "Агрегация " + m_state.participant.inn()
+                                    : isOfSets ? "Формирование набора " + code
+                                               : "Агрегация " + code,
+                        .success = "Документ агрегации успешно записан в файл  "},
+                       uploadFile(aggregation()));
+    }
+}
+
+bool AggregationTab::checkFields()
+{
+    if (!CheckParticipantINN(this, m_state.participant))
+        return false;
+    const int kind = ui->cbAgregat->currentIndex();
+    if (kind == Packing) {
+        const PackageRule &rule = packageRule(ui->cbTypeUpak->currentIndex());
+        return hasPackageTable() ? checkPackageTable(rule) : checkPackage(rule);
+    }
+    if (kind == Unpacking && ui->cbKillAll->isChecked())
+        return true;
+    const qsizetype length = trimmedView(ui->cbATK->currentText()).size();
+    if (length >= 18 && length <= longestPackageCode)
+        return true;
+    showMessage(this, length == 0 ? QString("Вы не выбрали упаковку для трансформирования")
+                                  : "Длина кода упаковки должна быть от 18 или 74 символов");
+    showValid(ui->cbATK->lineEdit(), false);
+    ui->cbATK->setFocus();
+    return false;
+}
+
+bool AggregationTab::checkPackage(const PackageRule &rule)
+{
+    const qsizetype length = trimmedView(ui->edSSCC->text()).size();
+    if (rule.accepts(length))
+        return true;
+    showMessage(this,
+                length == 0 ? QString("Вы не указали код упаковки для агрегации") : rule.wrongCode);
+    ui->edSSCC->setFocus();
+    return false;
+}
+
+bool AggregationTab::checkPackageTable(const PackageRule &rule)
+{
+    CodeTable &table = m_state.codeTable;
+    const int column = table.column(&CodeFacts::package);
+    for (int row = 0; row < table.codeCount(); ++row) {
+        if (rule.accepts(trimmedView(table.cell(column, row)).size()))
+            continue;
+        table.showRow(row);
+        showError(this, rule.wrongRow + QString::number(row + 1) +
+                            "\r\nИсправьте ошибки в шаблоне и откройте его заново");
+        return false;
+    }
+    return true;
+}
+
+bool AggregationTab::CheckAgregat()
+{
+    if (!checkFields())
+        return false;
+    switch (ui->cbAgregat->currentIndex()) {
+    case Repacking:
+        return confirmed(this, "Вы уверены, что хотите отправить документ трансформации в ГИС МТ?");
+    case Unpacking:
+        return !ui->cbKillAll->isChecked() ||
+               confirmed(this, "ВНИМАНИЕ!\r\nБудут расформированы ВСЕ!!! агрегаты в таблице\r\n"
+                               "Вы уверены, что именно этого хотите?");
+    default:
+        break;
+    }
+    if (!hasPackageTable())
+        return confirmed(this, "Вы уверены, что хотите отправить документ агрегации в ГИС МТ?");
+    if (ui->cbKillAll->isChecked() || ui->cbTypeUpak->currentIndex() == SetPackage)
+        return confirmed(this,
+                         "Вы уверены, что хотите создать один общий документ агрегации в ГИС МТ?");
+    return confirmed(this, "Вы уверены, что хотите создать " +
+                               QString::number(unsentPackages().size()) +
+                               "шт. документов агрегация в ГИС МТ?");
+}
+
+Aggregation AggregationTab::aggregation() const
+{
+    return {.participantInn = m_state.participant.inn(),
+            .isOfSets = ui->cbTypeUpak->currentIndex() == SetPackage,
+            .packages = hasPackageTable() ? packagesOf(m_state.codeTable)
+                                          : QList<Package>{{trimmedText(ui->edSSCC->text()),
+                                                            identifiers(m_state.codeTable)}}};
+}
+
+Reaggregation AggregationTab::reaggregation() const
+{
+    using Operation = Reaggregation::Operation;
+    return {.participantInn = m_state.participant.inn(),
+            .operation =
+                ui->cbTipOperaz->currentIndex() == 0 ? Operation::Adding : Operation::Removing,
+            .package = trimmedText(ui->cbATK->currentText()),
+            .codes = identifiers(m_state.codeTable)};
+}
+
+Disaggregation AggregationTab::disaggregation() const
+{
+    return {.participantInn = m_state.participant.inn(),
+            .packages = ui->cbKillAll->isChecked()
+                            ? identifiers(m_state.codeTable)
+                            : QStringList{trimmedText(ui->cbATK->currentText())}};
+}
+
+void AggregationTab::btnSSCCGetClick()
+{
+    OwnPackages packages;
+    {
+        const Busy busy(this);
+        packages =
+            GetOnlyAgregat(m_parts.exchange, "BOX", "Не найдено ни одной транспортной упаковки");
+    }
+    if (packages.codes.isEmpty()) {
+        showMessage(this, packages.message);
+        return;
+    }
+    ui->cbATK->setEntries(packages.codes);
+    ui->cbATK->setCurrentIndex(0);
+    cbATKChange();
+}
+
+/// Shows what is in the package, once its code is whole.
+void AggregationTab::cbATKChange()
+{
+    const QString package = trimmedText(ui->cbATK->currentText());
+    // "00" and 16 digits are an SSCC that is still being typed.
+    if (package.size() == 20 || (package.size() == 18 && !package.startsWith("00")))
+        openPackage(this, m_parts.exchange, package);
+}
+
+void AggregationTab::sbManyAgrClick()
+{
+    const Dialogs::ChosenFiles chosen =
+        askForFile(this, m_state.settings, "PathAgr",
+                   {.title = "Файл c данными для агрегации",
+                    .filters = {"Файлы с данными для агрегации (*.xlsx)"}});
+    if (chosen.names.isEmpty() || !mayLoseCodes(this, m_state))
+        return;
+    std::vector<GridModel::Row> rows;
+    {
+        const Busy busy(this);
+        rows = packagesOfWorkbook(chosen.names.first());
+    }
+    if (rows.empty())
+        showMessage(this, "Вы открыли таблицу не соответствующую формату для массовой агрегации");
+    else
+        loadPackages(std::move(rows), chosen.names.first());
+}
+
+void AggregationTab::sbTsdAgrClick()
+{
+    const Dialogs::ChosenFiles chosen =
+        askForFile(this, m_state.settings, "PathTSD",
+                   {.title = "Файл выгрузки из ТСД", .filters = {"Файлы выгрузки из ТСД (*.txt)"}});
+    if (chosen.names.isEmpty() || !mayLoseCodes(this, m_state))
+        return;
+    std::vector<GridModel::Row> rows;
+    {
+        const Busy busy(this);
+        rows = packagesOfTerminal(chosen.names.first());
+    }
+    if (rows.empty())
+        showMessage(this, "Не удалось открыть файл выгрузки из ТСД");
+    else
+        loadPackages(std::move(rows), chosen.names.first());
+}
+
+void AggregationTab::loadPackages(std::vector<GridModel::Row> rows, const QString &fileName)
+{
+    m_state.codeTable.load(std::move(rows), codeLayout(TableContent::Packages),
+                           TableSource::Agregat, "Загружен файл: ", fileName);
+    cbTypeUpakChange();
+    packagesFormed();
+    ui->pParamPrint->show();
 }

@@ -1,6 +1,9 @@
 #pragma once
 
 #include "document_tab.h"
+#include "package_documents.h"
+
+#include <QSet>
 
 #include <functional>
 #include <memory>
@@ -43,17 +46,37 @@ private:
     void sbParamKIGUClick();
     void ClearKituGrid();
     void sbStartPrintClick();
+    void btnAgregatClick();
+    void cbtnAgregatXMLClick();
+    void btnSSCCGetClick();
+    void cbATKChange();
+    void sbManyAgrClick();
+    void sbTsdAgrClick();
+
+    /// Whether the fields and the table are right for the document.
+    bool checkFields();
+    bool checkPackage(const PackageRule &rule);
+    bool checkPackageTable(const PackageRule &rule);
+    /// The same, and whether the user wants to send it.
+    bool CheckAgregat();
+    void sendAggregation();
+    void SendAggregationDocEach(const QList<Package> &packages);
+    QList<Package> unsentPackages() const;
+    Aggregation aggregation() const;
+    Reaggregation reaggregation() const;
+    Disaggregation disaggregation() const;
+    void loadPackages(std::vector<GridModel::Row> rows, const QString &fileName);
 
     /// The code table holds packages with their contents.
     bool hasPackageTable() const;
     void packagesFormed();
     void proposeOneDocument();
     void showFields();
-    void disableUnbuilt();
 
     std::unique_ptr<Ui::AggregationTab> ui;
     SsccPanel *m_sscc;
     MassPackagesPanel *m_mass;
     Availability m_available;
+    QSet<QString> m_sent; ///< packages of the table that have a document of their own
     std::function<bool()> m_prepareLabels;
 };

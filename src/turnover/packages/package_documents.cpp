@@ -1,0 +1,103 @@
+#include "package_documents.h"
+
+#include "json.h"
+#include "xml_document.h"
+
+namespace
+{
+constexpr qsizetype SsccLength = 18;
+
+QString operationCode(Reaggregation::Operation operation)
+{
+    return operation == Reaggregation::Operation::Adding ? QString("ADDING") : "REMOVING";
+}
+} // namespace
+
+QString documentType(const Aggregation &aggregation)
+{
+    return aggregation.isOfSets ? QString("SETS_AGGREGATION") : "AGGREGATION_DOCUMENT";
+}
+
+QByteArray body(const Aggregation &aggregation)
+{
+    Json units = Json::array();
+    for (const Package &package : aggregation.packages) {
+        units.push_back(
+            Json{{"unitSerialNumber", package.code},
+                 {"aggregationType", aggregation.isOfSets ? "SETS_AGGREGATION" : "AGGREGATION"},
+                 {"sntins", arrayOf(package.contents)}});
+    }
+    return toBytes(
+        {{"participantId", aggregation.participantInn}, {"aggregationUnits", std::move(units)}});
+}
+
+QByteArray uploadFile(const Aggregation &aggregation)
+{
+    XmlDocument xml(3);
+    xml.open("unit_pack");
+    xml.open("Document");
+    xml.open("organisation");
+    xml.open("id_info");
+    xml.open("LP_info", {{"LP_TIN", aggregation.participantInn}});
+    xml.close();
+    xml.close();
+    xml.close();
+    for (const Package &package : aggregation.packages) {
+        xml.open("pack_content");
+        xml.addCode("pack_code", package.code);
+        for (const QString &code : package.contents)
+            xml.addCode("cis", code);
+        xml.close();
+    }
+    return xml.bytes();
+}
+
+QByteArray body(const Reaggregation &change)
+{
+    Json codes = Json::array();
+    for (const QString &code : change.codes)
+        codes.push_back(Json{{code.size() == SsccLength ? "kitu" : "uit_uitu", code}});
+    return toBytes({{"participant_inn", change.participantInn},
+                    {"reaggregation_type", operationCode(change.operation)},
+                    {"uit_uitu_list", std::move(codes)},
+                    {"uitu", change.package}});
+}
+
+QByteArray uploadFile(const Reaggregation &change)
+{
+    XmlDocument xml(2);
+    xml.open("reaggregation", {{"action_id", "32"}, {"version", "2"}});
+    xml.add("trade_participant_inn", change.participantInn);
+    xml.add("reaggregation_type", operationCode(change.operation));
+    xml.add("reaggregating_kitu", change.package);
+    xml.open("product_list");
+    for (const QString &code : change.codes) {
+        xml.open("packing_product");
+        xml.addCode("kit", code);
+        xml.close();
+    }
+    return xml.bytes();
+}
+
+QByteArray body(const Disaggregation &disaggregation)
+{
+    Json packages = Json::array();
+    for (const QString &package : disaggregation.packages)
+        packages.push_back(Json{{"uitu", package}});
+    return toBytes({{"participant_inn", disaggregation.participantInn},
+                    {"products_list", std::move(packages)}});
+}
+
+QByteArray uploadFile(const Disaggregation &disaggregation)
+{
+    XmlDocument xml(2);
+    xml.open("disaggregation", {{"action_id", "31"}, {"version", "2"}});
+    xml.add("trade_participant_inn", disaggregation.participantInn);
+    xml.open("packings_list");
+    for (const QString &package : disaggregation.packages) {
+        xml.open("packing");
+        xml.addCode("kitu", package);
+        xml.close();
+    }
+    return xml.bytes();
+}
