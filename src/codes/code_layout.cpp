@@ -16,6 +16,9 @@ const CodeColumn productName{&CodeFacts::productName, "Наименование 
 
 const CodeLayout codes = {number, identifier, checkPart};
 const CodeLayout codesWithStatus = codes + CodeLayout{status, extendedStatus};
+const CodeLayout ownCodes = codesWithStatus + CodeLayout{productName,
+                                                         {&CodeFacts::ownerName, "Владелец (4)"},
+                                                         {&CodeFacts::ownerInn, "ИНН (5)"}};
 
 /// They stay through the check before a shipment: the invoice takes its names from here.
 const CodeLayout accepted = {{&CodeFacts::actName, "Наименование"},
@@ -134,6 +137,10 @@ const QHash<TableContent, CodeLayout> &layouts()
           {&CodeFacts::receiptNumber, "Номер"},
           {&CodeFacts::price, "Цена"},
           {&CodeFacts::productName, "Наименование"}}},
+        {TableContent::FoundCodes,
+         ownCodes + CodeLayout{{&CodeFacts::emissionType, "Тип эмиссии"},
+                               {&CodeFacts::emissionDate, "Дата эмиссии"}}},
+        {TableContent::SoldCodes, ownCodes + CodeLayout{{&CodeFacts::receiptDate, "Дата (6)"}}},
     };
     return layouts;
 }
@@ -174,10 +181,10 @@ CodeLayout layoutWithTitles(const QStringList &titles, TableSource source)
 
     // In place of the check parts, whose own columns have no title.
     const bool hasPackages = titles.value(2).contains("упаковк", Qt::CaseInsensitive);
-    QList<TableContent> candidates = {TableContent::Codes,    TableContent::Statuses,
-                                      TableContent::Receipts, TableContent::ReportedCodes,
-                                      TableContent::Goods,    TableContent::ProducerCodes,
-                                      TableContent::Act};
+    QList<TableContent> candidates = {
+        TableContent::Codes,         TableContent::Statuses,  TableContent::Receipts,
+        TableContent::ReportedCodes, TableContent::Goods,     TableContent::ProducerCodes,
+        TableContent::FoundCodes,    TableContent::SoldCodes, TableContent::Act};
     if (isMarketplace(source))
         candidates = {TableContent::Sales, TableContent::CheckedSales};
     else if (source == TableSource::Agregat || hasPackages)

@@ -93,6 +93,8 @@ enum class TableContent {
     PackageCodes,  ///< bare SSCC
     Receipts,      ///< codes that a cash register has sold
     Act,           ///< codes or boxes that a marketplace has accepted
+    FoundCodes,    ///< the participant's codes that the operator has found
+    SoldCodes,     ///< those that his cash registers have withdrawn
 };
 const CodeLayout &codeLayout(TableContent content);
 

@@ -50,6 +50,7 @@ void CodeTable::load(std::vector<Row> rows, const CodeLayout &layout, TableSourc
         numberFrom(1);
     }
     emit sourceChanged();
+    emit detailsReplaced();
 }
 
 QSet<int> CodeTable::unsavedRows() const
@@ -165,6 +166,7 @@ void CodeTable::setDetails(const CodeLayout &details)
     }
     setLayout(next);
     setTitles(titlesOf(next));
+    emit detailsReplaced();
 }
 
 void CodeTable::untitleEmptyColumns()

@@ -76,7 +76,8 @@ public:
     QVariant data(const QModelIndex &index, int role = Qt::DisplayRole) const override;
 
 signals:
-    void sourceChanged(); ///< source kind, description or file name
+    void sourceChanged();   ///< source kind, description or file name
+    void detailsReplaced(); ///< what stood behind the codes is gone
     void rowWanted(int row);
 
 private:

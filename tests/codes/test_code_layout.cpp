@@ -5,7 +5,7 @@ class TestCodeLayout : public QObject
 {
     Q_OBJECT
 
-    static constexpr int contents = int(TableContent::Receipts) + 1;
+    static constexpr int contents = int(TableContent::SoldCodes) + 1;
 
 private slots:
     void everyContentHasItsLayout()

@@ -84,6 +84,24 @@ Json describe(const MarkedUnit &unit, const QString &asked, const OperatorBooks 
     return json;
 }
 
+/// Whether a code is one that the filter of the code search asks for.
+bool isWanted(const MarkedUnit &unit, const Json &filter)
+{
+    const auto lists = [&](const char *member, const Json &value) {
+        const Json &list = memberOf(filter, member);
+        return list.is_null() || std::find(list.begin(), list.end(), value) != list.end();
+    };
+    const Json &packed = memberOf(filter, "isAggregated");
+    const Json &period = memberOf(filter, "emissionDatePeriod");
+    const QString time = apiTime(unit.emitted);
+    return lists("states", {{"status", unit.status}}) &&
+           lists("emissionTypes", unit.emissionType) && lists("gtins", unit.gtin) &&
+           lists("producerInns", unit.producerInn.toLongLong()) &&
+           (!unit.children.isEmpty() || memberOf(filter, "haveChildren") != true) &&
+           (packed.is_null() || packed == !unit.parent.isEmpty()) &&
+           (period.is_null() || (textOf(period, "from") <= time && time <= textOf(period, "to")));
+}
+
 Json describe(const KeptDocument &document, const QString &status, bool withContent)
 {
     Json json = {{"number", document.id},
@@ -236,28 +254,30 @@ PracticeReply MonitoringService::codeStates(const PracticeRequest &request, cons
 
 PracticeReply MonitoringService::codeSearch(const PracticeRequest &request, const QString &inn)
 {
-    const std::optional<Json> body = parseJson(request.body);
-    const Json question = body.value_or(Json());
-    const Json &filter = memberOf(question, "filter");
-    const Json &page = memberOf(question, "pagination");
-    const int most = textOf(page, "perPage").toInt();
-    if (!filter.is_object() || most < 1 || most > int(mostCodes))
-        return refusal(400, "Укажите filter и pagination.perPage от 1 до 1000");
+    const Json body = parseJson(request.body).value_or(Json());
+    const Json &filter = memberOf(body, "filter");
+    const Json &pagination = memberOf(body, "pagination");
     const Json &groups = memberOf(filter, "productGroups");
-    const bool wantsPackages = textOf(filter, "haveChildren") == "true";
-    Json results = Json::array();
-    for (const MarkedUnit &unit : m_books.unitsOf(inn)) {
-        if (int(results.size()) == most)
-            break;
-        if (wantsPackages == unit.children.isEmpty() ||
-            std::find(groups.begin(), groups.end(), Json(unit.productGroup)) == groups.end())
-            continue;
-        results.push_back({{"cis", unit.cis},
-                           {"generalPackageType", unit.generalPackageType},
-                           {"status", unit.status},
-                           {"ownerInn", unit.ownerInn}});
+    const int perPage = textOf(pagination, "perPage").toInt();
+    if (!groups.is_array() || groups.size() != 1 || perPage < 1 || perPage > mostCodes ||
+        textOf(pagination, "direction") != "1")
+        return refusal(400, "Неверный запрос кодов");
+
+    QList<MarkedUnit> units = m_books.unitsOf(inn);
+    const std::pair last(textOf(pagination, "lastEmissionDate"), textOf(pagination, "sgtin"));
+    units.removeIf([&](const MarkedUnit &unit) {
+        return unit.productGroup != textOf(groups[0]) || !isWanted(unit, filter) ||
+               std::pair(apiTime(unit.emitted), unit.cis) <= last;
+    });
+    // The search goes on from the first code of a page, so that one is the newest.
+    Json result = Json::array();
+    for (const MarkedUnit &unit : units.mid(0, perPage)) {
+        Json json = describe(unit, unit.cis, m_books);
+        json["sgtin"] = unit.cis;
+        json["generalPackageType"] = unit.generalPackageType;
+        result.insert(result.begin(), json);
     }
-    return {200, toBytes({{"result", results}, {"isLastPage", int(results.size()) < most}})};
+    return {200, toBytes({{"result", result}, {"isLastPage", units.size() <= perPage}})};
 }
 
 PracticeReply MonitoringService::codeHistory(const PracticeRequest &request, const QString &)

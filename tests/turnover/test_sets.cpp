@@ -314,6 +314,7 @@ private slots:
     void uncheckedCodesFormNoSets()
     {
         World world;
+        world.state.group.select("ОДЕЖДА ( 1 СЛОЙ, ДЕТСКАЯ)");
         const QStringList sets = world.openSets({world.boxed});
         world.loadGoods({rubber, pencil, pencil}, "APPLIED");
         QSignalSpy introduction(&world.tab, &SetsTab::introductionWanted);
@@ -321,7 +322,7 @@ private slots:
             ScriptedDialogs dialogs({checks, {"Введите коды в оборот", QMessageBox::Ok}});
             world.press("sbCreateNabor");
         }
-        QCOMPARE(introduction.size(), 1);
+        QCOMPARE(introduction.value(0), QVariantList{"Маркировка остатков"});
         world.loadGoods({rubber, pencil, pencil});
         for (const int answered : {0, 1}) {
             if (answered > 0)

@@ -52,6 +52,22 @@ private slots:
         QVERIFY(!gln->isVisibleTo(&tab));
     }
 
+    void productColumnsTakeThePlaceOfAnAct()
+    {
+        const auto state = m_folder.start();
+        TestParts parts(*state);
+        ShipmentTab tab(parts);
+        auto *names = tab.findChild<QCheckBox *>("cbNameWB");
+        auto *eaeu = tab.findChild<QCheckBox *>("ckbEaES");
+        names->setChecked(true);
+        names->show();
+        eaeu->hide();
+        state->codeTable.setDetails(codeLayout(TableContent::Goods));
+        QVERIFY(!names->isChecked());
+        QVERIFY(!names->isVisibleTo(&tab));
+        QVERIFY(eaeu->isVisibleTo(&tab));
+    }
+
     void recipientNameBelongsToItsNumber()
     {
         const auto state = m_folder.start();

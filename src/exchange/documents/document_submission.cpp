@@ -63,7 +63,8 @@ DocumentOutcome NewDocTrueApi(OperatorExchange &exchange, const QByteArray &docu
         outcome.id = id;
     else
         outcome.message = failureText(Service::Monitoring, reply, documentWords("%2"));
-    if (!outcome.isCreated() && (isUncertain(reply.code) || reply.code < 300))
+    outcome.mayExist = !outcome.isCreated() && (isUncertain(reply.code) || reply.code < 300);
+    if (outcome.mayExist)
         outcome.message += LookFirst;
     return outcome;
 }

@@ -15,6 +15,8 @@ struct DocumentOutcome {
     int code = 0;    ///< of the service's answer; 0 when there was none, or nothing could be signed
     QString id;      ///< of the document that the service has created
     QString message; ///< why it has not, for the user
+    /// The answer was lost or is unclear: the document must not be sent again unseen.
+    bool mayExist = false;
 
     bool isCreated() const { return !id.isEmpty(); }
 };

@@ -5,18 +5,6 @@
 #include "program_state.h"
 #include "service_failure.h"
 
-const CodeLayout &soldCodesLayout()
-{
-    static const CodeLayout layout = codeLayout(TableContent::Codes) +
-                                     CodeLayout{{&CodeFacts::status, "Статус"},
-                                                {&CodeFacts::extendedStatus, "Расширинный статус"},
-                                                {&CodeFacts::productName, "Наименование (Pr3)"},
-                                                {&CodeFacts::ownerName, "Владелец (4)"},
-                                                {&CodeFacts::ownerInn, "ИНН (5)"},
-                                                {&CodeFacts::receiptDate, "Дата (6)"}};
-    return layout;
-}
-
 SoldCodes askSoldCodes(OperatorExchange &exchange)
 {
     const HttpReply reply =
@@ -47,7 +35,7 @@ SoldCodes askSoldCodes(OperatorExchange &exchange)
         const QString date = textOf(code, "lastStatusChangeDate");
         facts.receiptDate =
             date.size() > 9 ? date.mid(8, 2) + '.' + date.mid(5, 2) + '.' + date.left(4) : date;
-        setFacts(sold.rows.emplace_back(), soldCodesLayout(), facts);
+        setFacts(sold.rows.emplace_back(), codeLayout(TableContent::SoldCodes), facts);
     }
     return sold;
 }

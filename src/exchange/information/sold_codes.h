@@ -8,8 +8,7 @@ class OperatorExchange;
 
 /// The codes that the participant's own cash registers have withdrawn.
 struct SoldCodes {
-    std::vector<GridModel::Row> rows; ///< as soldCodesLayout() has them; the newest receipt first
+    std::vector<GridModel::Row> rows; ///< as the table has them; the newest receipt first
     QString message;                  ///< why there is no answer, for the user; "" when there is
 };
-const CodeLayout &soldCodesLayout();
 SoldCodes askSoldCodes(OperatorExchange &exchange);

@@ -9,6 +9,7 @@ namespace Ui
 {
 class CodeSearchPanel;
 }
+struct CodeFilter;
 
 /// "Коды маркировки": which of the participant's codes are to be fetched into the code table.
 class CodeSearchPanel : public OperatorPanel
@@ -25,7 +26,8 @@ public:
 
 private:
     void showAvailability();
-    void disableUnfinished();
+    void btnGetMyCISClick();
+    CodeFilter filter() const;
 
     std::unique_ptr<Ui::CodeSearchPanel> ui;
 };

@@ -13,12 +13,13 @@ namespace
 constexpr int attempts = 3;
 constexpr int longestPause = 120; // seconds
 
-bool isWorthAnotherTry(const HttpReply &reply, int done)
+bool isWorthAnotherTry(const HttpReply &reply, int done, const char *listMember)
 {
     // A silent service takes minutes each time, which only a list half read is worth.
     if (reply.code == 0)
         return done > 0;
-    return reply.code == 429 || reply.code >= 500 || (reply.code == 200 && !isList(reply));
+    return reply.code == 429 || reply.code >= 500 ||
+           (reply.code == 200 && !isList(reply, listMember));
 }
 
 /// The pause that the service has asked for. False when the user has had enough of it.
@@ -35,13 +36,13 @@ bool waitFor(Busy &busy, int seconds, int done, int total)
 }
 } // namespace
 
-bool isList(const HttpReply &reply)
+bool isList(const HttpReply &reply, const char *member)
 {
-    return reply.code == 200 && memberOf(readAnswer(reply), "results").is_array();
+    return reply.code == 200 && memberOf(readAnswer(reply), member).is_array();
 }
 
 std::optional<HttpReply> askPatiently(Busy &busy, const QString &text, int done, int total,
-                                      const std::function<HttpReply()> &ask)
+                                      const std::function<HttpReply()> &ask, const char *listMember)
 {
     HttpReply reply;
     for (int attempt = 0; attempt < attempts; ++attempt) {
@@ -49,7 +50,7 @@ std::optional<HttpReply> askPatiently(Busy &busy, const QString &text, int done,
             return std::nullopt;
         busy.progress(text, done, total);
         reply = ask();
-        if (!isWorthAnotherTry(reply, done))
+        if (!isWorthAnotherTry(reply, done, listMember))
             break;
     }
     return reply;

@@ -115,7 +115,8 @@ void ReturnTab::sbSaleClick()
         showMessage(this, "Коды маркировки проданные " + how + " отсутствуют");
         return;
     }
-    m_state.codeTable.load(std::move(sold.rows), soldCodesLayout(), TableSource::CZ);
+    m_state.codeTable.load(std::move(sold.rows), codeLayout(TableContent::SoldCodes),
+                           TableSource::CZ);
     m_state.codeTable.untitleEmptyColumns();
 }
 

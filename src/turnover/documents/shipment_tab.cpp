@@ -43,12 +43,7 @@ ShipmentTab::ShipmentTab(const DocumentParts &parts, QWidget *parent)
     connect(ui->btnSheepGoods, &QPushButton::clicked, this, &ShipmentTab::btnSheepGoodsClick);
     connect(ui->cbOSU, &QCheckBox::toggled, this, &ShipmentTab::bulkAccountingWanted);
 
-    // Only a marketplace's acceptance act has names to offer; whoever loads one shows the box.
-    const auto forgetAct = [this] {
-        ui->cbNameWB->setChecked(false);
-        ui->cbNameWB->hide();
-    };
-    connect(&m_state.codeTable, &CodeTable::sourceChanged, this, forgetAct);
+    connect(&m_state.codeTable, &CodeTable::detailsReplaced, this, &ShipmentTab::forgetAct);
     forgetAct();
 
     showGroup(m_state.group.group());
@@ -74,6 +69,17 @@ void ShipmentTab::showGroup(const ProductGroup &group)
 {
     ui->ckbEaES->setChecked(false);
     ui->ckbEaES->setVisible(group.eaeuShipment);
+}
+
+/// Only a marketplace's acceptance act has names to offer, and goes by invoice; whoever loads one
+/// shows the one box and hides the other.
+void ShipmentTab::forgetAct()
+{
+    if (m_state.codeTable.column(&CodeFacts::actName) >= 0)
+        return; // the check before a shipment leaves the names where they are
+    ui->cbNameWB->setChecked(false);
+    ui->cbNameWB->hide();
+    ui->ckbEaES->setVisible(m_state.group.group().eaeuShipment);
 }
 
 void ShipmentTab::ckbEaESClick()

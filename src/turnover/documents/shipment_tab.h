@@ -29,6 +29,7 @@ signals:
     void bulkAccountingWanted(bool wanted);
 
 private:
+    void forgetAct();
     void ckbEaESClick();
     void cbContryEAESSelect();
     void INN_ResivChange();

@@ -11,6 +11,7 @@
 #include "money.h"
 #include "permit_document.h"
 #include "program_state.h"
+#include "sale_date.h"
 #include "text.h"
 #include "upload_file.h"
 #include "withdrawal_document.h"
@@ -39,14 +40,6 @@ const ImporterNumber &importerNumber(int country)
         {8, "ИНН (или аналог) экспортера в Армении должен быть восьмизначным"},
     };
     return numbers[country];
-}
-
-/// Marketplaces write "15.03.2024" or "2024-03-15", some with a time behind.
-QDate saleDate(QString text)
-{
-    if (text.size() >= 10 && text.contains('-'))
-        text = text.mid(8, 2) + "." + text.mid(5, 2) + "." + text.left(4);
-    return toDateTime(text).value_or(now()).date();
 }
 
 /// Fields stay in their column while rows come and go.

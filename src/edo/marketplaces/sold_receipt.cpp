@@ -1,0 +1,46 @@
+#include "sold_receipt.h"
+
+#include "code_table.h"
+#include "json.h"
+#include "money.h"
+#include "sale_date.h"
+
+#include <QHash>
+
+QVector<SoldReceipt> receiptsOf(const CodeTable &table)
+{
+    QVector<SoldReceipt> receipts;
+    QHash<QStringList, qsizetype> places;
+    const CodeLayout layout = table.layout();
+    for (int row = 0; row < table.codeCount(); ++row) {
+        const CodeFacts sale = factsOf(layout, table.row(row));
+        const QStringList key{sale.receiptNumber, sale.cashRegister, sale.receiptDate,
+                              sale.productGroup};
+        auto place = places.find(key);
+        if (place == places.end()) {
+            place = places.insert(key, receipts.size());
+            receipts << SoldReceipt{
+                sale.receiptNumber, saleDate(sale.receiptDate), sale.cashRegister, {}};
+        }
+        receipts[*place].sales << SoldReceipt::Sale{row, sale.identifier,
+                                                    toKopecks(sale.price).value_or(0)};
+    }
+    return receipts;
+}
+
+QByteArray body(const SoldReceipt &receipt, const QString &inn)
+{
+    const QString date = receipt.date.toString(Qt::ISODate);
+    Json products = Json::array();
+    for (const SoldReceipt::Sale &sale : receipt.sales)
+        products.push_back({{"cis", sale.code},
+                            // The service takes kopecks with their leading zeros.
+                            {"product_cost", moneyText(sale.price).remove(u',')}});
+    return toBytes({{"action", "DISTANCE"},
+                    {"action_date", date},
+                    {"document_date", date},
+                    {"document_number", receipt.number},
+                    {"document_type", "RECEIPT"},
+                    {"inn", inn},
+                    {"products", std::move(products)}});
+}
