@@ -11,9 +11,11 @@ namespace Xlsx
 {
 struct Sheet {
     QString name;
-    QList<QStringList> rows;      ///< each as long as its last filled cell
-    QList<double> columnWidths;   ///< in characters, 0 hides; columns without one are fitted
-    bool firstRowIsTitle = false; ///< written bold and centred
+    QList<QStringList> rows;         ///< each as long as its last filled cell
+    QList<double> columnWidths = {}; ///< in characters, 0 hides; columns without one are fitted
+    bool firstRowIsTitle = false;    ///< written bold and centred
+    int numberColumn = -1;           ///< whose whole numbers are written as such, not as texts
+    QStringList merged = {};         ///< cells that are one, "D1:E1"
 };
 
 /// What the document says of where it comes from.

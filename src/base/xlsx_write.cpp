@@ -1,3 +1,4 @@
+#include "check_digits.h"
 #include "escaping.h"
 #include "whole_file.h"
 #include "xlsx.h"
@@ -158,13 +159,21 @@ bool addSheet(Package &package, const QString &part, const Xlsx::Sheet &sheet)
             xml += "<c r=\"" + columnNames.at(column) + number + "\" s=\"" + style + '"';
             if (text.isEmpty())
                 xml += "/>";
+            else if (column == sheet.numberColumn && IsDigits(text))
+                xml += "><v>" + text + "</v></c>";
             else
                 xml += " t=\"inlineStr\"><is><t xml:space=\"preserve\">" + storedText(text) +
                        "</t></is></c>";
         }
         package.add(xml + "</row>");
     }
-    package.add("</sheetData><pageSetup paperSize=\"9\" orientation=\"landscape\"/></worksheet>");
+    QString merged;
+    for (const QString &cells : sheet.merged)
+        merged += "<mergeCell ref=\"" + cells + "\"/>";
+    if (!merged.isEmpty())
+        merged = "<mergeCells>" + merged + "</mergeCells>";
+    package.add("</sheetData>" + merged +
+                "<pageSetup paperSize=\"9\" orientation=\"landscape\"/></worksheet>");
     package.end();
     return true;
 }

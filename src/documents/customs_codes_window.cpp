@@ -51,7 +51,7 @@ void CustomsCodesWindow::SpeedButton2Click()
 {
     const Dialogs::ChosenFiles chosen =
         Dialogs::instance().saveFile(this, {.title = "Сохранить коды в текстовый файл",
-                                            .fileName = "ТН ВЭД " + m_group.code + ".txt",
+                                            .fileName = customsTree(m_group).fileName,
                                             .filters = {"Текстовый файл (*.txt)"},
                                             .suffix = "txt"});
     if (chosen.names.isEmpty())

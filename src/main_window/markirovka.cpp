@@ -317,6 +317,7 @@ void TMarkirovka::showOperatorForm()
         });
         connect(m_operatorForm, &TSUZ_Form::gtinReturnWanted, findChild<WithdrawalTab *>(),
                 &WithdrawalTab::LK_GTIN_RECEIPT_CANCEL);
+        m_operatorForm->allowClosingAll(m_mayCloseAllOrders);
         m_operatorForm->offerCodeInformation([this] { showInformation(m_operatorForm); });
     }
     m_operatorForm->show();
@@ -423,6 +424,11 @@ CatalogueWindow *TMarkirovka::catalogue()
                     for (DocumentTab *tab : std::as_const(m_tabs))
                         tab->takeCustomsCode({code, hint});
                 });
+        connect(window, &CatalogueWindow::closingAllOrdersAllowed, this, [this] {
+            m_mayCloseAllOrders = true;
+            if (m_operatorForm)
+                m_operatorForm->allowClosingAll(true);
+        });
     }
     return window;
 }
@@ -457,6 +463,8 @@ void TMarkirovka::btnTNVEDClick()
         return;
     for (DocumentTab *tab : std::as_const(m_tabs))
         tab->takeCustomsCode(window.chosen());
+    if (CatalogueWindow *cards = m_catalogues.value(group.key))
+        cards->setCustomsCode(window.chosen().code);
 }
 
 bool TMarkirovka::CheckKodsForPrint()

@@ -94,6 +94,7 @@ private:
     TokenKeeper *m_token;
     TSUZ_Form *m_operatorForm = nullptr;            ///< made when first shown
     QHash<QString, CatalogueWindow *> m_catalogues; ///< by the group's key; the same
+    bool m_mayCloseAllOrders = false;
     TNewVers *m_newVersion = nullptr;
     MachineSettings m_machine;
     QList<DocumentTab *> m_tabs;

@@ -18,6 +18,7 @@ CustomsTree tyres()
                    "\r\n40: Каучук, резина и изделия из них.\r\n\r\nДЛЯ СПРАВКИ!!!\r\n"
                    "Классификатор ТН ВЭД ЕАЭС (Товарная Номенклатура ВнешнеЭкономической "
                    "Деятельности ЕврАзийского Экономического Союза)",
+        .fileName = "ТН ВЭД tires.txt",
         .nodes = {
             {0, "4011: Шины и покрышки пневматические резиновые новые"},
             {1, "401110000:   - для легковых автомобилей  (включая грузопассажирские "
@@ -55,6 +56,7 @@ CustomsTree clothing()
 {
     initCodeFiles();
     CustomsTree tree;
+    tree.fileName = "ТН ВЭД Quenderol.txt";
     QStringList chapters;
     const QString text =
         QString::fromUtf8(readWholeFile(":/customs/clothing_codes.txt").value_or(QByteArray()));

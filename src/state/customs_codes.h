@@ -15,7 +15,8 @@ struct CustomsNode {
     QString code() const;
 };
 struct CustomsTree {
-    QString heading; ///< what the window tells above the tree
+    QString heading;  ///< what the window tells above the tree
+    QString fileName; ///< proposed when the tree is saved
     QList<CustomsNode> nodes;
 };
 

@@ -9,6 +9,7 @@
 #include <QTest>
 
 using namespace CardFields;
+using ClothingFields::ConsumerAge;
 
 namespace
 {
@@ -113,6 +114,15 @@ QVector<Case> cases()
     CatalogueCard strangeCategory = tyre();
     strangeCategory.set(Category, "Игрушки");
 
+    CatalogueCard technical = tyre();
+    technical.set(Kind, "Техническая карточка");
+    technical.set(Category, "");
+
+    CatalogueCard fur = dress();
+    fur.set(Heading, "4304");
+    fur.set(Kind, "Единица товара");
+    fur.set(ConsumerAge, "");
+
     CatalogueCard leather = dress();
     leather.set(Heading, "4203");
     leather.set(CustomsCode, "4203100001");
@@ -134,6 +144,20 @@ QVector<Case> cases()
          "[{'gtin':'4601234567893','moderation':1,'tnved':'4011','brand':'Nordman','categories':"
          "[],'good_name':'АВТОШИНА \\'Nokian\\' 195/65R15 7 95T','good_attrs':[" +
              TyreAttributes + "]}]"},
+        {"technical tyre", "tires", FeedSource::Editor, technical,
+         "[{'is_tech_gtin':1,'moderation':1,'tnved':'4011','brand':'Nordman',"
+         "'good_name':'АВТОШИНА \\'Nokian\\' 195/65R15 7 95T','good_attrs':[" +
+             TyreAttributes + "]}]"},
+        {"fur", "lp", FeedSource::Table, fur,
+         "[{'gtin':'4601234567893','moderation':1,'tnved':'4304000000','brand':'нет',"
+         "'good_name':'Платье женское','good_attrs':["
+         "{'attr_id':13914,'attr_value':'5011','attr_value_type':'Артикул'},"
+         "{'attr_id':12,'attr_value':'ПЛАТЬЕ'},{'attr_id':36,'attr_value':'КРАСНЫЙ'},"
+         "{'attr_id':14013,'attr_value':'ЖЕНСКИЙ'},"
+         "{'attr_id':35,'attr_value':'44','attr_value_type':'РОССИЯ'},"
+         "{'attr_id':2483,'attr_value':'Хлопок 100%'},{'attr_id':2630,'attr_value':'RU'},"
+         "{'attr_id':13933,'attr_value':'6104420000'},"
+         "{'attr_id':13836,'attr_value':'ТР ТС 017/2011'}]}]"},
         {"dress", "lp", FeedSource::Table, dress(),
          "[{'is_kit':1,'gtin':'4601234567893','moderation':1,'tnved':'6104','brand':'нет',"
          "'good_name':'Платье женское','good_attrs':["

@@ -161,6 +161,85 @@ private slots:
         QCOMPARE(world.table().model()->rowCount(), 1);
     }
 
+    /// A name that the program built follows the fields again after a click; the user's own stays.
+    void clickedGarmentsKeepOnlyTheirOwnNames()
+    {
+        using namespace ClothingFields;
+        World world("lp");
+        auto *editor = world.window.findChild<CardEditor *>();
+        auto *own = world.part<QCheckBox>("ckbMy");
+        editor->setKind(CardKind::Technical);
+        world.part<QLineEdit>("edArtikul")->setText("5011");
+        world.click("sbSaveGtin");
+        own->setChecked(true);
+        world.part<QPlainTextEdit>("mmNK")->setPlainText("Пальто зимнее");
+        world.click("sbSaveGtin");
+        world.choose(0);
+        QVERIFY(!own->isChecked());
+        world.part<QLineEdit>("edArtikul")->setText("5012");
+        QVERIFY(world.name().endsWith("артикул 5012"));
+        world.choose(1);
+        QVERIFY(own->isChecked());
+        QCOMPARE(world.name(), "Пальто зимнее");
+    }
+
+    void setsTakeClickedCardsAndLinenShowsItsType()
+    {
+        using namespace ClothingFields;
+        World world("lp");
+        auto *editor = world.window.findChild<CardEditor *>();
+        CatalogueCard towel;
+        towel.set(Heading, "6302");
+        towel.set(CustomsCode, "6302600000");
+        editor->setCard(towel);
+        QCOMPARE(editor->card()[LinenType], "Туалетное и кухонное");
+        QCOMPARE(editor->card()[CustomsCode], "6302600000");
+        world.part<QComboBox>("cbTnved_G")->setCurrentIndex(5);
+        editor->setKind(CardKind::Set);
+        QCOMPARE(editor->card()[Heading], "6302");
+        editor->putIntoSet({"4600000000015", {}, "Полотенце"});
+        QCOMPARE(editor->card().components.size(), 1);
+        QCOMPARE(editor->card().components.first().quantity, "1");
+        editor->setKind(CardKind::Unit);
+        QCOMPARE(editor->card()[Heading], "6104");
+    }
+
+    /// The editor has no field for some of a row's values, and must not wipe them out.
+    void updatedRowsKeepWhatTheEditorDoesNotKnow()
+    {
+        World world;
+        const QTemporaryDir folder;
+        const QString file = folder.filePath("cards.xlsx");
+        CatalogueCard card = sampleTyre("A", "4600000000015");
+        card.set(Country, "CN");
+        card.set(Importer, "Склад");
+        writeCardWorkbook(file, {card}, *workbenchOf("tires"));
+        {
+            const ScriptedDialogs dialogs({{"Файл выгрузки", QStringList(file)}});
+            world.click("sbOpenXLSX");
+        }
+        world.part<QLineEdit>("edProfil")->setText("205");
+        world.part<QLineEdit>("edImporter")->clear();
+        world.click("sbCorrect");
+        QCOMPARE(world.cell("Ширина профиля", 0), "205");
+        QCOMPARE(world.cell("Страна", 0), "CN");
+        QCOMPARE(world.cell("Импортер", 0), "");
+    }
+
+    void theInnAsKeyAllowsClosingAllOrders()
+    {
+        World world;
+        int allowed = 0;
+        connect(&world.window, &CatalogueWindow::closingAllOrdersAllowed, this, [&] { ++allowed; });
+        world.click("sbSettingsGS");
+        world.part<QLineEdit>("edApiKey")->setText("key");
+        world.click("sbSaveGS");
+        world.part<QLineEdit>("edApiKey")->setText(world.inn);
+        world.click("sbSaveGS");
+        QCOMPARE(allowed, 1);
+        QCOMPARE(world.state.settings.ReadSecret(world.inn, "apikeyGS"), "key");
+    }
+
     void workbooksComeBackWhole()
     {
         const QTemporaryDir folder;

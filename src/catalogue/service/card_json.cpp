@@ -206,7 +206,8 @@ CardFeed cardFeed(const QVector<CatalogueCard> &cards, const WorkbenchGroup &gro
     for (const CatalogueCard &card : cards) {
         if (card.unread)
             return refused(card, "её реквизиты не получены из каталога");
-        if (!card.kind() && card[GoodId].trimmed().isEmpty())
+        const bool isOurKind = card.kind() && group.kinds.contains(*card.kind());
+        if (!isOurKind && card[GoodId].trimmed().isEmpty())
             return refused(card, "не указан признак карточки");
         Json json = headJson(card, group, source, moderation ? 1 : 0);
         if (json.is_null())

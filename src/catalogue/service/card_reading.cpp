@@ -65,6 +65,15 @@ void refuse(CardListing &listing, const HttpReply &reply)
             : catalogueFailure(reply, " при запросе карточек. ", {}) + "\r\n" + description;
 }
 
+/// How codes are worded where a single card is asked for.
+QString HttpStatusTextGS1(int code)
+{
+    static const QList<int> asUsual{400, 401, 403, 404, 413, 429, 500, 501};
+    if (code == 503)
+        return "Сервис недоступен, техническое обслуживание";
+    return asUsual.contains(code) ? HttpStatusText(code) : QString("Неизвестный ответ");
+}
+
 /// What the list knew of a card whose attributes didn't come.
 CatalogueCard unreadCard(const ListedCard &listed)
 {
@@ -184,7 +193,7 @@ OneCard readOneCard(CatalogueClient &client, const QString &gtin, const Workbenc
                              : QString())};
     }
     if (reply.code != 200)
-        return {{}, catalogueFailure(reply, ". ", {})};
+        return {{}, QString("Ошибка (%1). ").arg(reply.code) + HttpStatusTextGS1(reply.code)};
     const Json answer = readAnswer(reply);
     if (answer.is_object() && answer.empty())
         return {{}, "GTIN " + gtin + " не найден в системе. Попробуйте повторить запрос позже"};

@@ -11,6 +11,7 @@ namespace
 {
 constexpr int LongKeepAlive = 300;
 constexpr int ShortKeepAlive = 120;
+constexpr int DeclarationAttribute = 23557;
 
 HttpRequest post(const QByteArray &body = {})
 {
@@ -140,9 +141,11 @@ HttpReply CatalogueClient::sendSignatures(const QByteArray &body)
     return ask("/v3/feed-product-sign-pkcs", Authorization::Token, request);
 }
 
-HttpReply CatalogueClient::permitInfo(const QByteArray &body)
+HttpReply CatalogueClient::permitInfo(const QString &number, const QDate &date)
 {
-    HttpRequest request = question(body);
+    HttpRequest request = question(toBytes({{"attr_id", DeclarationAttribute},
+                                            {"number", number},
+                                            {"from_date", date.toString(Qt::ISODate)}}));
     request.keepAliveSeconds = ShortKeepAlive;
     request.bodyInLog = HttpRequest::BodyInLog::None;
     return ask("/v4/rd-info", Authorization::Token, request);

@@ -18,6 +18,7 @@ using namespace CardFields;
 namespace
 {
 constexpr int GtinLength = 13;
+constexpr int CustomsCodeLength = 10;
 const QString WithoutBrand = "Без товарного знака";
 const QString RussiaCode = "RU";
 
@@ -80,6 +81,7 @@ CardEditor::CardEditor(const WorkbenchGroup &group, QWidget *parent)
     const auto changed = [this](CardField field) { return [this, field] { fieldChanged(field); }; };
     connect(ui->cbTovarGtin, &QComboBox::currentIndexChanged, this, &CardEditor::cbTovarGtinSelect);
     connect(ui->cbTnved_G, &QComboBox::currentIndexChanged, this, changed(Heading));
+    connect(ui->cbTnved_G, &QComboBox::currentTextChanged, ui->cbTnved_G, &QWidget::setToolTip);
     connect(ui->ACcbBrand, &QComboBox::editTextChanged, this, changed(Brand));
     connect(ui->ACcbCountry, &QComboBox::editTextChanged, this, changed(Country));
     connect(ui->ckbMy, &QCheckBox::toggled, this, [this](bool own) {
@@ -90,13 +92,12 @@ CardEditor::CardEditor(const WorkbenchGroup &group, QWidget *parent)
     connect(ui->cbNotMandat, &QCheckBox::toggled, this, &CardEditor::cbNotMandatClick);
     connect(ui->sbGenerateGTIN, &QPushButton::clicked, this, &CardEditor::gtinWanted);
     connect(ui->sbMyGtin, &QPushButton::clicked, this, &CardEditor::freeGtinsWanted);
+    connect(ui->SpeedButton1, &QToolButton::clicked, this, &CardEditor::permitInfoWanted);
     connect(ui->cbContry, &QPushButton::clicked, this, &CardEditor::cbContryClick);
-    connect(ui->sbAddTovarNabor, &QPushButton::clicked, this, [this] {
-        ui->sgNabor->insertRow(ui->sgNabor->rowCount());
-        ui->sgNabor->setCurrentCell(ui->sgNabor->rowCount() - 1, 0);
-    });
+    connect(ui->sbAddTovarNabor, &QPushButton::clicked, this, [this] { addComponent({}); });
     connect(ui->sbDelTovarNabor, &QPushButton::clicked, this,
             [this] { ui->sgNabor->removeRow(ui->sgNabor->currentRow()); });
+    connect(ui->PageControl1, &QTabWidget::currentChanged, this, &CardEditor::pageShown);
 
     for (QPushButton *button : findChildren<QPushButton *>())
         button->setAutoDefault(false); // a scanner's Enter must not ask for GTINs
@@ -175,6 +176,18 @@ QWidget *CardEditor::makeControl(const EditorField &field)
         box->setSizeAdjustPolicy(QComboBox::AdjustToMinimumContentsLengthWithIcon);
         box->setMinimumContentsLength(6);
         connect(box, &QComboBox::editTextChanged, this, changed);
+        connect(box, &QComboBox::editTextChanged, box, &QWidget::setToolTip);
+        if (field.entryValue == EntryValue::TenDigits) {
+            connect(box->lineEdit(), &QLineEdit::textEdited, box, [box](const QString &typed) {
+                QString code;
+                for (const QChar character : typed.left(typed.indexOf(u':'))) {
+                    if (character >= u'0' && character <= u'9')
+                        code += character;
+                }
+                if (code != typed)
+                    box->setEditText(code.left(CustomsCodeLength));
+            });
+        }
         return box;
     }
     auto *edit = new QLineEdit;
@@ -214,6 +227,13 @@ bool CardEditor::wantsOptional() const
 CatalogueCard CardEditor::card() const
 {
     CatalogueCard card;
+    card.unread = m_unread;
+    // What the fields don't say now is empty, not unknown: it may replace an older value.
+    for (const CardField field : {Registration, Declaration, DeclarationDate, Certificate,
+                                  CertificateDate, Refusal, Producer, Importer, SupplierCode})
+        card.set(field, {});
+    for (const Control &control : m_controls)
+        card.set(control.field->field, {});
     card.set(GoodId, m_goodId);
     card.set(Kind, ui->cbTovarGtin->currentText());
     card.set(Gtin,
@@ -265,23 +285,29 @@ void CardEditor::setCard(const CatalogueCard &card)
         ui->cbTovarGtin->setCurrentIndex(int(kind));
         cbTovarGtinSelect();
         m_goodId = card[GoodId];
+        m_unread = card.unread;
+        m_headingBefore = -1;
         ui->acGtinBox->setEditText(card[Gtin]);
         // The GTIN of a card in the catalogue can't become another one.
         ui->acGtinBox->setEnabled(m_goodId.isEmpty());
         ui->ACcbBrand->setEditText(card[Brand]);
-        const auto heading = std::find_if(
-            m_group.headings.begin(), m_group.headings.end(), [&](const QString &entry) {
-                return !card[Heading].isEmpty() && entry.startsWith(card[Heading]);
-            });
-        ui->cbTnved_G->setCurrentIndex(
-            heading == m_group.headings.end() ? -1 : int(heading - m_group.headings.begin()));
+        if (m_group.headings.size() > 1)
+            ui->cbTnved_G->setCurrentIndex(
+                card[Heading].isEmpty()
+                    ? -1
+                    : ui->cbTnved_G->findText(card[Heading], Qt::MatchStartsWith));
         ui->ACcbCountry->setEditText(countryEntry(card[Country]));
-        showFields();
-        for (Control &control : m_controls) {
-            if (!control.field->when || control.field->when(card))
-                setText(control, card[control.field->field]);
+        // Twice, as what one field offers may depend on another.
+        for (int pass = 0; pass < 2; ++pass) {
+            showFields();
+            for (Control &control : m_controls) {
+                const EditorField &field = *control.field;
+                if (field.when && !field.when(card))
+                    continue;
+                const bool isStored = !card[field.field].isEmpty() || !field.derived;
+                setText(control, isStored ? card[field.field] : field.derived(card));
+            }
         }
-        showFields();
         ui->edSGR->setText(card[Registration]);
         ui->edDS->setText(card[Declaration]);
         ui->edSS->setText(card[Certificate]);
@@ -299,17 +325,32 @@ void CardEditor::setCard(const CatalogueCard &card)
         ui->cbNotMandat->setChecked(hasOptional);
         ui->sgNabor->setRowCount(0);
         for (const SetComponent &component : card.components)
-            putIntoSet(component);
-        ui->ckbMy->setChecked(!card[Name].isEmpty());
+            addComponent(component);
+        // A name that would be built just so follows the fields again. Names in the catalogue stay.
+        const bool mayFollow = m_group.nameAlwaysEditable && m_goodId.isEmpty();
+        ui->ckbMy->setChecked(!card[Name].isEmpty() &&
+                              (!mayFollow || card[Name] != m_group.buildName(card, m_naming)));
         ui->mmNK->setPlainText(card[Name]);
     }
     UpdateMemo();
     showPage(0);
 }
 
-void CardEditor::clear()
+void CardEditor::setCopy(CatalogueCard card)
 {
-    setCard({});
+    // It is a new card of this participant: the other's ids must not come along.
+    card.set(GoodId, {});
+    card.set(Gtin, {});
+    card.set(Kind, cardKindText(CardKind::Technical));
+    setCard(card);
+    ui->gbGtin->setTitle(m_group.copyTitle);
+}
+
+void CardEditor::becomeNew()
+{
+    m_goodId.clear();
+    m_unread = false;
+    ui->acGtinBox->setEnabled(true);
 }
 
 void CardEditor::setNaming(const Naming &naming)
@@ -330,8 +371,7 @@ void CardEditor::setKind(CardKind kind)
 
 void CardEditor::offerGtins(const QStringList &gtins)
 {
-    m_goodId.clear();
-    ui->acGtinBox->setEnabled(true);
+    becomeNew();
     ui->acGtinBox->clear();
     ui->acGtinBox->addItems(gtins);
 }
@@ -421,20 +461,29 @@ void CardEditor::cbTovarGtinSelect()
                                              {CardKind::Technical, "Техническая карточка"}};
     const bool needsGtin = kind() != CardKind::Technical;
     const bool isSet = kind() == CardKind::Set;
-    // Another kind makes it another card.
-    m_goodId.clear();
+    // Another kind makes it another card, with another GTIN.
+    becomeNew();
     ui->gbGtin->setTitle(titles.value(kind()));
-    ui->acGtinBox->setEnabled(true);
-    if (ui->acGtinBox->count() == 0)
-        ui->acGtinBox->clearEditText();
+    if (ui->acGtinBox->findText(ui->acGtinBox->currentText()) < 0)
+        ui->acGtinBox->setEditText(ui->acGtinBox->itemText(0));
     for (QWidget *widget : {static_cast<QWidget *>(ui->acGtinBox),
                             static_cast<QWidget *>(ui->lbGtin), ui->pGtinButtons})
         widget->setVisible(needsGtin);
     ui->pNabor->setVisible(isSet);
     ui->pCountry->setVisible(m_group.hasCountry && !isSet);
-    if (isSet && !m_loading) {
-        ui->ckbMy->setChecked(true);
-        ui->mmNK->clear();
+    if (!m_loading) {
+        const QScopedValueRollback loading(m_loading, true);
+        if (isSet) {
+            ui->ckbMy->setChecked(true);
+            ui->mmNK->clear();
+            m_headingBefore = ui->cbTnved_G->currentIndex();
+            ui->cbTnved_G->setCurrentIndex(m_group.setHeading);
+            if (ui->sgNabor->rowCount() == 0)
+                addComponent({});
+        } else if (m_headingBefore >= 0) {
+            ui->ckbMy->setChecked(false);
+            ui->cbTnved_G->setCurrentIndex(std::exchange(m_headingBefore, -1));
+        }
     }
     cbNotMandatClick();
     fieldChanged(Kind);
@@ -526,9 +575,8 @@ bool CardEditor::confirmExisting()
     if (confirmed(this, "Вы действительно хотите внести изменения в существующую карточку?"))
         return true;
     // From now on the fields are a new card's: the old one must stay as it is.
-    m_goodId.clear();
+    becomeNew();
     ui->acGtinBox->clearEditText();
-    ui->acGtinBox->setEnabled(true);
     ui->acGtinBox->setFocus();
     return false;
 }
@@ -553,14 +601,25 @@ void CardEditor::setCustomsCode(const QString &code)
     }
 }
 
-void CardEditor::putIntoSet(const SetComponent &component)
+void CardEditor::addComponent(const SetComponent &component)
 {
     const int row = ui->sgNabor->rowCount();
     ui->sgNabor->insertRow(row);
-    const QString quantity = component.quantity.isEmpty() ? QString("1") : component.quantity;
     ui->sgNabor->setItem(row, 0, new QTableWidgetItem(component.gtin));
-    ui->sgNabor->setItem(row, 1, new QTableWidgetItem(quantity));
+    ui->sgNabor->setItem(row, 1, new QTableWidgetItem(component.quantity));
     ui->sgNabor->setItem(row, 2, new QTableWidgetItem(component.name));
+    ui->sgNabor->setCurrentCell(row, 0);
+}
+
+void CardEditor::putIntoSet(const SetComponent &component)
+{
+    if (ui->sgNabor->currentRow() < 0)
+        addComponent({});
+    const int row = ui->sgNabor->currentRow();
+    ui->sgNabor->item(row, 0)->setText(component.gtin);
+    if (ui->sgNabor->item(row, 1)->text().trimmed().isEmpty())
+        ui->sgNabor->item(row, 1)->setText("1");
+    ui->sgNabor->item(row, 2)->setText(component.name);
 }
 
 int CardEditor::addPage(QWidget *page, const QString &title)

@@ -29,7 +29,8 @@ public:
     CatalogueCard card() const;
     /// Replaces every field. A name that the card has stays as it is.
     void setCard(const CatalogueCard &card);
-    void clear();
+    /// Another producer's card as the beginning of a technical one.
+    void setCopy(CatalogueCard card);
 
     void setNaming(const Naming &naming);
     /// Whether new cards are being made: then a heading brings its sample's values.
@@ -48,7 +49,7 @@ public:
     /// The field that differs from card to card gets the focus.
     void comeToArticle();
     void setCustomsCode(const QString &code);
-    /// The catalogue's card, which the clicked row of the table adds to the set.
+    /// The catalogue's card that was clicked becomes the current component of the set.
     void putIntoSet(const SetComponent &component);
 
     /// The settings of the workbench are a further page.
@@ -57,9 +58,11 @@ public:
     void setPageVisible(int page, bool visible);
 
 signals:
+    void pageShown(int page);
     void gtinWanted();      ///< a new one
     void freeGtinsWanted(); ///< those that no card has yet
     void customsCodeWanted();
+    void permitInfoWanted(); ///< support staff look at the answer in the exchange log
     /// "Заполнить": the country is to be that of all cards in the table.
     void countryForAll(const QString &country);
 
@@ -72,6 +75,8 @@ private:
     QString textOf(const Control &control) const;
     void setText(Control &control, const QString &text);
 
+    void becomeNew();
+    void addComponent(const SetComponent &component);
     void fieldChanged(CardField field);
     void showFields();
     void UpdateMemo();
@@ -87,7 +92,9 @@ private:
     const WorkbenchGroup &m_group;
     std::vector<Control> m_controls;
     Naming m_naming;
-    QString m_goodId; ///< always of the card that the fields show
+    QString m_goodId;         ///< always of the card that the fields show
+    bool m_unread = false;    ///< the same
+    int m_headingBefore = -1; ///< while a set is made
     bool m_composing = true;
     bool m_loading = false;
 };

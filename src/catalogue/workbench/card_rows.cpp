@@ -2,6 +2,14 @@
 
 #include <algorithm>
 
+QVector<TableColumn> tableColumns(const WorkbenchGroup &group, const CatalogueCard &first)
+{
+    QVector<TableColumn> columns = group.columns(first);
+    if (!first[CardFields::Quantity].isEmpty())
+        columns.prepend({CardFields::Quantity, "Количество"});
+    return columns;
+}
+
 QStringList cardRow(const CatalogueCard &card, const QVector<TableColumn> &columns)
 {
     QStringList row;

@@ -4,6 +4,9 @@
 
 // Cards as rows of the table, and back, by the group's columns.
 
+/// The columns of a table whose first card is this one. A client's order begins with quantities.
+QVector<TableColumn> tableColumns(const WorkbenchGroup &group, const CatalogueCard &first);
+
 QStringList cardRow(const CatalogueCard &card, const QVector<TableColumn> &columns);
 CatalogueCard cardOfRow(const QStringList &row, const QVector<TableColumn> &columns);
 

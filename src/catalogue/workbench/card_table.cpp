@@ -31,13 +31,13 @@ void CardTable::addCard(const CatalogueCard &card)
         return;
     }
     m_cards << card;
-    addRow(QStringList{""} + cardRow(card, m_group.columns(m_cards.first())));
+    addRow(QStringList{""} + cardRow(card, tableColumns(m_group, m_cards.first())));
 }
 
 void CardTable::setCard(int row, const CatalogueCard &card)
 {
     m_cards[row] = card;
-    const QStringList cells = cardRow(card, m_group.columns(m_cards.first()));
+    const QStringList cells = cardRow(card, tableColumns(m_group, m_cards.first()));
     const OneChange change(*this);
     for (int column = 0; column < cells.size(); ++column)
         setCell(column + 1, row, cells.at(column));
@@ -75,7 +75,7 @@ void CardTable::show()
             rows.push_back({"", card.gtin, card.name, card.brand, card.status, card.detailedStatus,
                             card.goodId, card.date, card.time});
     } else {
-        const QVector<TableColumn> columns = m_group.columns(m_cards.first());
+        const QVector<TableColumn> columns = tableColumns(m_group, m_cards.first());
         for (const TableColumn &column : columns)
             titles << column.title;
         for (const CatalogueCard &card : m_cards)

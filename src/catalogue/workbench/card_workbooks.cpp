@@ -4,6 +4,7 @@
 #include "dates.h"
 #include "xlsx.h"
 
+#include <QDir>
 #include <QRegularExpression>
 
 #include <algorithm>
@@ -13,6 +14,7 @@ using namespace CardFields;
 namespace
 {
 const Xlsx::Origin Origin{.company = "Gondavel", .application = "Quenderol"};
+const QStringList OrderTitles{"Количество", "Вид изделия", "Целевой пол"};
 const QString UploadIds = "Tnved";
 const QString UploadTypes = "value";
 
@@ -52,6 +54,31 @@ QString titleKey(const QString &title)
     return others.value(key, key);
 }
 
+/// What the catalogue takes in each column, a value a row.
+Xlsx::Sheet referenceSheet(const CatalogueCard &sample, const QVector<UploadColumn> &columns,
+                           const WorkbenchGroup &group)
+{
+    Xlsx::Sheet sheet{.name = "Справочники", .rows = {}};
+    const QStringList heading = group.headings.filter(QRegularExpression('^' + sample[Heading]));
+    sheet.rows << QStringList{heading.value(0).remove(u':')} << QStringList()
+               << QStringList{"Наименование атрибута", "Значение атрибута"};
+    sheet.merged << "A1:B1";
+    for (const UploadColumn &column : columns) {
+        const auto field = std::find_if(
+            group.fields.begin(), group.fields.end(), [&](const EditorField &candidate) {
+                return candidate.field == column.field && candidate.list &&
+                       candidate.field != CustomsCode &&
+                       (!candidate.when || candidate.when(sample));
+            });
+        if (field == group.fields.end())
+            continue;
+        sheet.rows << QStringList() << QStringList();
+        for (const QString &value : field->list(sample))
+            sheet.rows << QStringList{column.title, value};
+    }
+    return sheet;
+}
+
 /// The group's columns in the order of the workbook's; unknown ones are left out by an empty field.
 QVector<TableColumn> columnsOf(const QStringList &titles, const QVector<TableColumn> &known)
 {
@@ -63,6 +90,20 @@ QVector<TableColumn> columnsOf(const QStringList &titles, const QVector<TableCol
         columns << (found == known.end() ? TableColumn() : *found);
     }
     return columns;
+}
+
+CardWorkbook readOrder(const QList<QStringList> &rows, const WorkbenchGroup &group)
+{
+    QVector<TableColumn> columns;
+    for (const CardField field : group.orderColumns)
+        columns << TableColumn{field};
+    CardWorkbook workbook;
+    for (const QStringList &row : rows.sliced(1)) {
+        CatalogueCard card = cardOfRow(row, columns);
+        card.set(Heading, card[CustomsCode].left(4));
+        workbook.cards << card;
+    }
+    return workbook;
 }
 
 /// The template of the catalogue has its columns in the table's order, under titles of its own.
@@ -82,6 +123,11 @@ CardWorkbook readCardWorkbook(const QString &fileName, const WorkbenchGroup &gro
     if (rows.isEmpty())
         return {.failure = "В файле нет карточек товаров"};
 
+    if (rows.first().first(std::min<qsizetype>(3, rows.first().size())) == OrderTitles) {
+        if (!group.orderColumns.isEmpty())
+            return readOrder(rows, group);
+        return {.failure = PaidOrderRefusal};
+    }
     const bool isTemplate =
         rows.value(1).value(0) == UploadIds && rows.value(2).value(0) == UploadTypes;
     const QStringList titles = rows.first();
@@ -90,7 +136,9 @@ CardWorkbook readCardWorkbook(const QString &fileName, const WorkbenchGroup &gro
     // The first card tells which columns the table has.
     CatalogueCard first;
     first.set(Heading, rows.value(0).value(0).trimmed().left(4));
-    const QVector<TableColumn> known = group.columns(first);
+    if (titles.contains(OrderTitles.first()))
+        first.set(Quantity, OrderTitles.first());
+    const QVector<TableColumn> known = tableColumns(group, first);
     const QVector<TableColumn> columns =
         isTemplate ? uploadColumns(known) : columnsOf(titles, known);
     if (columnOf(Name, columns) < 0)
@@ -116,7 +164,7 @@ bool writeCardWorkbook(const QString &fileName, const QVector<CatalogueCard> &ca
                        const WorkbenchGroup &group)
 {
     const QVector<TableColumn> columns =
-        group.columns(cards.isEmpty() ? CatalogueCard() : cards.first());
+        tableColumns(group, cards.isEmpty() ? CatalogueCard() : cards.first());
     Xlsx::Sheet sheet{.name = "Описания товаров", .rows = {}, .columnWidths = {}};
     QStringList titles;
     for (const TableColumn &column : columns)
@@ -126,6 +174,47 @@ bool writeCardWorkbook(const QString &fileName, const QVector<CatalogueCard> &ca
         sheet.rows << cardRow(card, columns);
     sheet.firstRowIsTitle = true;
     return Xlsx::write(fileName, {sheet}, Origin);
+}
+
+QString uploadFileName(const QString &heading)
+{
+    return "IMPORT_TNVED_" + heading + ".xlsx";
+}
+
+bool writeUploadWorkbook(const QString &folder, const QString &heading,
+                         const QVector<CatalogueCard> &cards, const WorkbenchGroup &group)
+{
+    CatalogueCard sample;
+    sample.set(Heading, heading);
+    const QVector<UploadColumn> columns = group.uploadColumns(sample);
+    Xlsx::Sheet data{.name = "IMPORT_TNVED_" + heading, .rows = {{}, {}, {}, {}}};
+    data.numberColumn = 0;
+    for (qsizetype i = 0; i < columns.size(); ++i) {
+        const UploadColumn &column = columns.at(i);
+        data.rows[0] << column.title;
+        data.rows[1] << column.id;
+        data.rows[2] << (column.isType ? QString("type") : UploadTypes);
+        data.rows[3] << column.description;
+        if (column.isType) {
+            const QChar first(u'A' + int(i));
+            const QChar second(u'A' + int(i) + 1);
+            for (const char row : {'1', '2'})
+                data.merged << QString(first) + row + ':' + second + row;
+        }
+    }
+    for (const CatalogueCard &card : cards) {
+        if (card[Heading] != heading)
+            continue;
+        QStringList row;
+        for (const UploadColumn &column : columns)
+            row << (column.id == "status" ? QString("На модерации") : card[column.field]);
+        data.rows << row;
+    }
+    QList<Xlsx::Sheet> sheets{data};
+    // The catalogue's own template of the first heading comes without them.
+    if (heading != group.uploadHeadings.first())
+        sheets << referenceSheet(sample, columns, group);
+    return Xlsx::write(QDir(folder).filePath(uploadFileName(heading)), sheets, Origin);
 }
 
 bool writeGtinWorkbook(const QString &fileName, const QVector<ListedCard> &cards)

@@ -10,6 +10,10 @@ struct CardWorkbook {
     QString failure = {}; ///< for the user; then there are no cards
 };
 
+/// Told when somebody means to send the table of a client's order.
+inline const QString PaidOrderRefusal = QStringLiteral(
+    "Вы загрузили таблицу для платного заказа. Работа с ней в программе не возможна");
+
 /// Finds columns by their titles, so that workbooks of older versions and of the catalogue read the
 /// same.
 CardWorkbook readCardWorkbook(const QString &fileName, const WorkbenchGroup &group);
@@ -17,6 +21,11 @@ CardWorkbook readCardWorkbook(const QString &fileName, const WorkbenchGroup &gro
 /// The whole cards, to go on with later.
 bool writeCardWorkbook(const QString &fileName, const QVector<CatalogueCard> &cards,
                        const WorkbenchGroup &group);
+
+/// The cards of one heading as the workbook that the catalogue loads, in a file of its own.
+bool writeUploadWorkbook(const QString &folder, const QString &heading,
+                         const QVector<CatalogueCard> &cards, const WorkbenchGroup &group);
+QString uploadFileName(const QString &heading);
 
 /// Listed cards as a list of GTINs that codes can be ordered by.
 bool writeGtinWorkbook(const QString &fileName, const QVector<ListedCard> &cards);

@@ -34,6 +34,7 @@ inline constexpr CardField Importer{"importer"};
 inline constexpr CardField SupplierCode{"supplierCode"};
 inline constexpr CardField GoodId{"goodId"}; ///< the card's id in the catalogue; "" for a new one
 inline constexpr CardField Status{"status"}; ///< in words
+inline constexpr CardField Quantity{"quantity"}; ///< of codes; only in a client's order
 } // namespace CardFields
 
 enum class CardKind { Unit, Kit, Set, Technical };

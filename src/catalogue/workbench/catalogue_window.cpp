@@ -7,17 +7,25 @@
 #include "card_workbooks.h"
 #include "colours.h"
 #include "customs_codes_window.h"
+#include "dates.h"
 #include "dialogs.h"
+#include "folders.h"
 #include "goods_list_export.h"
 #include "gtin_generation.h"
 #include "operator_exchange.h"
+#include "order_check.h"
 #include "program_state.h"
 #include "publication.h"
 #include "settings_page.h"
 #include "sorted_view.h"
+#include "text.h"
+#include "whole_file.h"
 
 #include <QAction>
+#include <QDir>
+#include <QHeaderView>
 #include <QMenu>
+#include <QShowEvent>
 
 using namespace CardFields;
 using namespace std::chrono_literals;
@@ -62,12 +70,21 @@ std::optional<StringGrid::RowColours> statusColours(const QString &status)
     return {};
 }
 
+void colourText(QWidget *widget, const QColor &colour)
+{
+    QPalette palette = widget->palette();
+    for (const QPalette::ColorRole role :
+         {QPalette::WindowText, QPalette::Text, QPalette::ButtonText})
+        palette.setColor(role, readable(colour, palette));
+    widget->setPalette(palette);
+}
+
 /// Whether the catalogue gives a GTIN to cards of that kind.
 bool takesGtin(const CatalogueCard &card)
 {
     const std::optional<CardKind> kind = card.kind();
     return kind && *kind != CardKind::Technical && card[Gtin].trimmed().isEmpty() &&
-           card[GoodId].isEmpty();
+           *kind != CardKind::Set && card[GoodId].isEmpty();
 }
 } // namespace
 
@@ -103,6 +120,13 @@ CatalogueWindow::CatalogueWindow(ProgramState &state, OperatorExchange &exchange
     ui->pErr->hide();
     ui->mmErr->setMaximumHeight(6 * fontMetrics().lineSpacing());
     setTone(ui->lbItog, Tone::Bad);
+    colourText(ui->pGruptg, QColor(128, 0, 0));
+    colourText(ui->pNameUOT, Qt::blue);
+    colourText(ui->mmErr, QColor(0, 128, 0));
+    colourText(ui->sbSaveGtin, QColor(0, 0, 128));
+    QFont bold = ui->sbSaveGtin->font();
+    bold.setBold(true);
+    ui->sbSaveGtin->setFont(bold);
 
     const auto click = [this](QAbstractButton *button, auto handler) {
         static_cast<QAbstractButton *>(button)->setFocusPolicy(Qt::TabFocus);
@@ -120,6 +144,9 @@ CatalogueWindow::CatalogueWindow(ProgramState &state, OperatorExchange &exchange
     click(ui->cbClearNK, &CatalogueWindow::cbClearNKClick);
     click(ui->sbRek, &CatalogueWindow::sbRekClick);
     click(ui->sbSearch, &CatalogueWindow::sbSearchClick);
+    click(ui->sbCheck, &CatalogueWindow::sbCheckClick);
+    click(ui->sbPerebor, &CatalogueWindow::sbPereborClick);
+    click(ui->sbXls, &CatalogueWindow::sbXlsClick);
     click(ui->sbSignAll, &CatalogueWindow::sbSignAllClick);
     click(ui->sbAllModeration, [this] { sendTable(true); });
     click(ui->sbDraftAll, [this] { sendTable(false); });
@@ -131,6 +158,10 @@ CatalogueWindow::CatalogueWindow(ProgramState &state, OperatorExchange &exchange
     connect(m_editor, &CardEditor::gtinWanted, this, &CatalogueWindow::sbGenerateGTINClick);
     connect(m_editor, &CardEditor::freeGtinsWanted, this, &CatalogueWindow::sbMyGtinClick);
     connect(m_editor, &CardEditor::customsCodeWanted, this, &CatalogueWindow::chooseCustomsCode);
+    connect(m_editor, &CardEditor::permitInfoWanted, this, [this] {
+        const Busy busy(this);
+        m_client.permitInfo("ЕАЭС N RU Д-RU.РА01.В.00001/24", QDate(2024, 1, 15));
+    });
     connect(m_editor, &CardEditor::countryForAll, this, &CatalogueWindow::fillCountry);
     connect(m_settingsPage, &SettingsPage::saveWanted, this, &CatalogueWindow::sbSaveGSClick);
     connect(m_settingsPage, &SettingsPage::feedStatusWanted, this,
@@ -150,33 +181,47 @@ CatalogueWindow::CatalogueWindow(ProgramState &state, OperatorExchange &exchange
             menu.exec(ui->sgNK->viewport()->mapToGlobal(position));
     });
 
-    // Whoever comes back from another program finds his fields as he left them.
-    new Activation(this, Activation::When::Shown, [this] { activated(); });
+    connect(m_editor, &CardEditor::pageShown, this, [this](int page) {
+        if (page != m_settingsTab)
+            m_editor->setPageVisible(m_settingsTab, false);
+        ui->pKnopki->setVisible(page != m_settingsTab);
+    });
+
+    new Activation(this, Activation::When::Shown, [this] { shown(); });
+    // Whoever comes back from another program finds what he typed as he left it.
+    new Activation(this, Activation::When::ShownOrReturnedTo, [this] {
+        loadSettings();
+        m_editor->showPage(0);
+    });
     loadSettings();
     showTable();
-    if (parent)
-        resize(parent->window()->size());
 }
 
 CatalogueWindow::~CatalogueWindow() = default;
 
-void CatalogueWindow::activated()
+void CatalogueWindow::showEvent(QShowEvent *event)
+{
+    if (!event->spontaneous() && parentWidget())
+        resize(parentWidget()->window()->size());
+    QDialog::showEvent(event);
+}
+
+void CatalogueWindow::shown()
 {
     const QString inn = m_state.participant.inn();
-    ui->pGruptg->setText(m_state.group.group().name);
+    ui->pGruptg->setText("   " + m_state.group.group().name);
     ui->pINN->setText(" ИНН: " + inn);
     ui->pNameUOT->setText(m_state.participant.userName());
-    loadSettings();
-    m_editor->setPageVisible(m_settingsTab, false);
-    m_editor->showPage(0);
     if (!std::exchange(m_keepsCard, false) && !inn.isEmpty())
         m_editor->setKind(readTechnicalOnly(m_state.settings, inn) ? CardKind::Technical
                                                                    : CardKind::Unit);
+    m_editor->comeToArticle();
 }
 
 void CatalogueWindow::loadSettings()
 {
     m_settings = readSettings(m_state.settings, m_state.participant.inn(), m_group);
+    m_settings.to = m_listedUntil.value_or(m_settings.to);
     m_settingsPage->setValues(m_settings);
     m_client.setApiKey(m_settings.apiKey);
     m_editor->setNaming(m_settings.naming);
@@ -212,8 +257,10 @@ void CatalogueWindow::sbCorrectClick()
     const int row = currentCard();
     if (!m_table.isComposed() || row < 0)
         return;
+    // What the editor has no field for stays as it was.
     CatalogueCard card = m_editor->card();
-    card.set(Status, m_table.cards().at(row)[Status]);
+    card.values = m_table.cards().at(row).values;
+    card.values.insert(m_editor->card().values);
     m_table.setCard(row, card);
     ui->sgNK->CorrektColumn();
 }
@@ -234,7 +281,12 @@ void CatalogueWindow::feedSent(const FeedOutcome &outcome, std::chrono::millisec
 {
     m_settingsPage->setFeedId(outcome.feedId);
     showMessage(this, outcome.message);
-    if (outcome.feedId.isEmpty())
+    followFeed(pause);
+}
+
+void CatalogueWindow::followFeed(std::chrono::milliseconds pause)
+{
+    if (m_settingsPage->feedId().isEmpty())
         return;
     {
         // The catalogue needs a moment before it can say anything of a feed.
@@ -308,8 +360,13 @@ void CatalogueWindow::chooseCustomsCode()
     CustomsCodesWindow window(m_state.group.group(), this);
     if (window.exec() != QDialog::Accepted)
         return;
-    m_editor->setCustomsCode(window.chosen().code);
+    setCustomsCode(window.chosen().code);
     emit customsCodeChosen(window.chosen().code, window.chosen().hint);
+}
+
+void CatalogueWindow::setCustomsCode(const QString &code)
+{
+    m_editor->setCustomsCode(code);
 }
 
 void CatalogueWindow::fillCountry(const QString &country)
@@ -333,12 +390,7 @@ bool CatalogueWindow::NewTechKart(const QString &gtin)
         showMessage(this, read.message);
         return false;
     }
-    // It is a new card of this participant: the other's ids must not come along.
-    CatalogueCard card = *read.card;
-    card.set(GoodId, {});
-    card.set(Gtin, {});
-    card.set(Kind, cardKindText(CardKind::Technical));
-    m_editor->setCard(card);
+    m_editor->setCopy(*read.card);
     m_keepsCard = true;
     return true;
 }
@@ -355,9 +407,8 @@ void CatalogueWindow::showTable()
 {
     const bool hasCards = m_table.count() > 0;
     const bool composed = m_table.isComposed();
-    const auto any = [this](auto passes) {
-        return std::any_of(m_table.listed().begin(), m_table.listed().end(), passes);
-    };
+    const QVector<ListedCard> listed = shownCards();
+    const auto any = [&](auto passes) { return std::any_of(listed.begin(), listed.end(), passes); };
     m_editor->setComposing(composed || !hasCards);
     for (QWidget *widget :
          {static_cast<QWidget *>(ui->sbSaveXlsx), static_cast<QWidget *>(ui->sbDelOne),
@@ -369,8 +420,20 @@ void CatalogueWindow::showTable()
     ui->sbSignAll->setVisible(any(mayBeSigned));
     ui->sbRek->setVisible(hasCards && !composed);
     ui->pStatNK->setVisible(hasCards && !composed);
-    ui->lbItog->setText(hasCards ? QString::number(m_table.count()) : QString());
+    ui->lbItog->setText(hasCards ? QString::number(m_view->listRows().size()) : QString());
+    ui->sgNK->horizontalHeader()->setVisible(hasCards);
+    ui->sgNK->setShowGrid(hasCards);
     ui->sgNK->CorrektColumn();
+}
+
+QVector<ListedCard> CatalogueWindow::shownCards() const
+{
+    QVector<ListedCard> cards;
+    if (!m_table.isComposed() && m_table.count() > 0) {
+        for (const int row : m_view->listRows())
+            cards << m_table.listed().at(row);
+    }
+    return cards;
 }
 
 void CatalogueWindow::rowChosen()
@@ -380,7 +443,8 @@ void CatalogueWindow::rowChosen()
         return;
     const bool listed = !m_table.isComposed();
     N1->setVisible(listed);
-    N2->setVisible(listed && mayBeModerated(m_table.listed().at(row)));
+    N2->setVisible(listed ? mayBeModerated(m_table.listed().at(row))
+                          : !m_table.cards().at(row)[GoodId].isEmpty());
     N4->setVisible(listed && mayBeSigned(m_table.listed().at(row)));
     if (!listed) {
         m_editor->setCard(m_table.cards().at(row));
@@ -396,10 +460,12 @@ void CatalogueWindow::showRow()
     const int row = currentCard();
     if (m_table.isComposed() || row < 0)
         return;
+    const QString gtin = m_table.listed().at(row).gtin;
+    ui->edSearch->setText(gtin);
     OneCard read;
     {
         const Busy busy(this);
-        read = readOneCard(m_client, m_table.listed().at(row).gtin, m_group, Whose::Own);
+        read = readOneCard(m_client, gtin, m_group, Whose::Own);
     }
     if (read.card)
         m_editor->setCard(*read.card);
@@ -480,17 +546,17 @@ void CatalogueWindow::sbSearchClick()
     const QString wanted = ui->edSearch->text();
     if (wanted.trimmed().isEmpty())
         return;
-    // From the row below the current one, and round again from the top.
     const int rows = m_view->rowCount();
-    for (int step = 1; step <= rows; ++step) {
-        const int row = (ui->sgNK->currentRow() + step) % rows;
+    for (int row = m_nextFound < rows ? m_nextFound : 0; row < rows; ++row) {
         for (int column = 1; column < m_view->columnCount(); ++column) {
-            if (ui->sgNK->cell(column, row).contains(wanted, Qt::CaseInsensitive)) {
+            if (ui->sgNK->cell(column, row).contains(wanted)) {
                 ui->sgNK->setCurrentRow(row);
+                m_nextFound = (row + 1) % rows;
                 return;
             }
         }
     }
+    m_nextFound = 0; // the next search begins at the top
 }
 
 void CatalogueWindow::cbStatOtborSelect()
@@ -502,10 +568,81 @@ void CatalogueWindow::cbStatOtborSelect()
         m_view->setFilter([status](const GridModel::Row &row) {
             return row.value(CardTable::DetailedStatus) == status;
         });
-    ui->lbItog->setText(QString::number(m_view->listRows().size()));
+    showTable();
+}
+
+void CatalogueWindow::sbCheckClick()
+{
+    QVector<CatalogueCard> cards = m_table.cards();
+    if (cards.isEmpty())
+        return;
+    OrderCheck check;
+    {
+        const Busy busy(this);
+        check = checkOrder(cards, m_group, m_state.group.group(), m_settings.naming);
+        m_table.showComposed(cards);
+    }
+    showTable();
+    for (const OrderCheck::Finding &finding : check.findings) {
+        if (!finding.fileName.isEmpty())
+            writeWholeFile(QDir(Folders::programFolder()).filePath(finding.fileName),
+                           toWindows1251(finding.values.join("\r\n") + "\r\n"));
+        showMessage(this, finding.message);
+    }
+    if (check.isReady)
+        showMessage(this, "Сохраните таблицу для последующей работы");
+}
+
+void CatalogueWindow::sbPereborClick()
+{
+    const CardListing listing = readListing();
+    QVector<CatalogueCard> cards = m_table.cards();
+    if (cards.isEmpty() || matchWithCatalogue(cards, listing.cards) == 0)
+        return;
+    m_table.showComposed(cards);
+    showTable();
+}
+
+void CatalogueWindow::sbXlsClick()
+{
+    const QString folder = Folders::programFolder();
+    for (const QString &heading : m_group.uploadHeadings) {
+        const bool occurs =
+            std::any_of(m_table.cards().begin(), m_table.cards().end(),
+                        [&](const CatalogueCard &card) { return card[Heading] == heading; });
+        if (!occurs)
+            continue;
+        const QString fileName = QDir(folder).filePath(uploadFileName(heading));
+        if (!writeUploadWorkbook(folder, heading, m_table.cards(), m_group)) {
+            showError(this, "Не удалось сохранить файл " + fileName);
+            return;
+        }
+        showMessage(this, "Шаблон успешно сохранен в файл " + fileName);
+    }
 }
 
 // The catalogue
+
+CardListing CatalogueWindow::readListing()
+{
+    CardListing listing;
+    {
+        Busy busy(this);
+        busy.allowStop("ПРЕРВАТЬ");
+        const WorkbenchSettings settings = m_settingsPage->values();
+        listing = listCards(
+            m_client, {settings.from, settings.to, statusCode(ui->cbStatusNK->currentIndex())},
+            m_group, [&](int done, int total) {
+                busy.progress("Запрос карточек", done, total);
+                return !busy.stopRequested();
+            });
+    }
+    if (!listing.message.isEmpty())
+        showMessage(this, listing.message);
+    if (listing.tooMany)
+        sbSettingsGSClick();
+    return listing;
+}
 
 void CatalogueWindow::sbGetAllClick()
 {
@@ -514,29 +651,14 @@ void CatalogueWindow::sbGetAllClick()
                              "Вы уверены, что хотите запросить карточки из НК?\r\nТабличная часть "
                              "будет очищена и заполнена карточками из каталога."))
         return;
-    m_editor->setPageVisible(m_settingsTab, false);
     ui->pErr->hide();
-    CardListing listing;
-    {
-        Busy busy(this);
-        busy.allowStop("ПРЕРВАТЬ");
-        listing = listCards(m_client,
-                            {m_settingsPage->values().from, m_settingsPage->values().to,
-                             statusCode(ui->cbStatusNK->currentIndex())},
-                            m_group, [&](int done, int total) {
-                                busy.progress("Запрос карточек", done, total);
-                                return !busy.stopRequested();
-                            });
-    }
-    if (!listing.message.isEmpty())
-        showMessage(this, listing.message);
-    if (listing.tooMany)
-        sbSettingsGSClick();
+    const CardListing listing = readListing();
     if (!listing.isAnswered)
         return;
     if (listing.cards.isEmpty()) {
         if (listing.message.isEmpty())
             showMessage(this, "У Вас нет карточек в статусе: " + ui->cbStatusNK->currentText());
+        followFeed(0ms);
         return;
     }
     m_table.showListed(listing.cards);
@@ -551,16 +673,13 @@ void CatalogueWindow::sbGetAllClick()
             ui->cbStatOtbor->addItem(status);
     }
     showTable();
-    if (!m_settingsPage->feedId().isEmpty())
-        showFeedStatus();
+    followFeed(0ms);
 }
 
 void CatalogueWindow::sbRekClick()
 {
     // What the filter leaves is what the user wants to work with.
-    QVector<ListedCard> listed;
-    for (const int row : m_view->listRows())
-        listed << m_table.listed().value(row);
+    const QVector<ListedCard> listed = shownCards();
     ReadCards read;
     {
         Busy busy(this);
@@ -602,6 +721,13 @@ bool CatalogueWindow::PrepareFeed()
             value.replace(u'\\', u'/');
             value.replace(u'\n', u' ').replace(u'\r', u' ');
         }
+    }
+    const bool isOrder = std::any_of(cards.begin(), cards.end(), [](const CatalogueCard &card) {
+        return !card[Quantity].isEmpty() && card[Name].trimmed().isEmpty();
+    });
+    if (isOrder) {
+        showMessage(this, PaidOrderRefusal);
+        return false;
     }
     const QVector<TableFinding> findings =
         m_group.prepare ? m_group.prepare(cards) : QVector<TableFinding>();
@@ -672,9 +798,9 @@ void CatalogueWindow::sendTable(bool moderation)
 void CatalogueWindow::moderateListed()
 {
     QStringList ids;
-    for (const int row : m_view->listRows()) {
-        if (mayBeModerated(m_table.listed().at(row)))
-            ids << m_table.listed().at(row).goodId;
+    for (const ListedCard &card : shownCards()) {
+        if (mayBeModerated(card))
+            ids << card.goodId;
     }
     QString message;
     {
@@ -686,25 +812,35 @@ void CatalogueWindow::moderateListed()
         });
     }
     showMessage(this, message);
+    followFeed(5000ms);
 }
 
 void CatalogueWindow::moderateCurrent()
 {
     const int row = currentCard();
-    if (row < 0 || m_table.isComposed())
+    if (row < 0)
         return;
+    if (m_table.isComposed()) {
+        sendTable(true);
+        return;
+    }
     QString message;
     {
         const Busy busy(this);
         message = moderateCard(m_client, m_table.listed().at(row).goodId);
     }
     showMessage(this, message);
+    followFeed(3000ms);
 }
 
 void CatalogueWindow::sbSignAllClick()
 {
+    if (m_group.readsSignedCards && ui->cbStatOtbor->findText(WaitsForSignature) >= 0) {
+        ui->cbStatOtbor->setCurrentText(WaitsForSignature);
+        cbStatOtborSelect();
+    }
     QStringList gtins;
-    for (const ListedCard &card : m_table.listed()) {
+    for (const ListedCard &card : shownCards()) {
         if (mayBeSigned(card))
             gtins << card.gtin;
     }
@@ -714,6 +850,7 @@ void CatalogueWindow::sbSignAllClick()
     }
     const int wanted = int(gtins.size());
     int published = 0;
+    bool isStopped = false;
     QStringList answers;
     while (!gtins.isEmpty()) {
         Publication run;
@@ -727,11 +864,14 @@ void CatalogueWindow::sbSignAllClick()
         }
         published += run.published;
         answers << run.answers;
-        gtins = run.question.isEmpty() || !confirmed(this, run.question) ? QStringList() : run.left;
+        isStopped = !run.question.isEmpty() && !confirmed(this, run.question);
+        gtins = run.question.isEmpty() || isStopped ? QStringList() : run.left;
     }
     ui->mmErr->setPlainText(answers.join("\n"));
     ui->pErr->setVisible(!answers.isEmpty());
     showMessage(this, publicationOutcome(published, wanted, answers));
+    if (m_group.readsSignedCards && !isStopped)
+        sbRekClick();
 }
 
 void CatalogueWindow::signCurrent()
@@ -751,6 +891,7 @@ void CatalogueWindow::signCurrent()
 
 void CatalogueWindow::sbSettingsGSClick()
 {
+    m_listedUntil.reset();
     m_settingsPage->setValues(readSettings(m_state.settings, m_state.participant.inn(), m_group));
     m_editor->setPageVisible(m_settingsTab, true);
     m_editor->showPage(m_settingsTab);
@@ -766,12 +907,17 @@ void CatalogueWindow::sbSaveGSClick()
         reject();
         return;
     }
-    const WorkbenchSettings values = m_settingsPage->values();
+    WorkbenchSettings values = m_settingsPage->values();
+    if (values.apiKey.trimmed() == inn) {
+        values.apiKey = m_settings.apiKey;
+        emit closingAllOrdersAllowed();
+    }
     if (!writeSettings(m_state.settings, inn, m_group, values))
         return;
+    if (values.to != now().date())
+        m_listedUntil = values.to;
     m_settings = values;
     m_client.setApiKey(values.apiKey);
     m_editor->setNaming(values.naming);
-    m_editor->setPageVisible(m_settingsTab, false);
     m_editor->showPage(0);
 }

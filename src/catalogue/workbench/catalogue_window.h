@@ -36,12 +36,20 @@ public:
     /// catalogue doesn't tell; the user knows why.
     bool NewTechKart(const QString &gtin);
 
+    /// The user chose the code in another window.
+    void setCustomsCode(const QString &code);
+
 signals:
     /// The user chose a code in the tree: fields of other windows take it too.
     void customsCodeChosen(const QString &code, const QString &hint);
+    /// Support staff have the user type his INN for the API key: it lets him close all his orders.
+    void closingAllOrdersAllowed();
+
+protected:
+    void showEvent(QShowEvent *event) override;
 
 private:
-    void activated();
+    void shown();
     void loadSettings();
 
     // The editor
@@ -56,6 +64,7 @@ private:
 
     // The table
     void showTable();
+    QVector<ListedCard> shownCards() const; ///< those of the catalogue that the filter leaves
     void rowChosen();
     void showRow();
     void sbOpenXLSXClick();
@@ -66,7 +75,13 @@ private:
     void cbStatOtborSelect();
     int currentCard() const; ///< its place in the table; -1 for none
 
+    // Services that support staff ask for; their buttons are hidden.
+    void sbCheckClick();
+    void sbPereborClick();
+    void sbXlsClick();
+
     // The catalogue
+    CardListing readListing();
     void sbGetAllClick();
     void sbRekClick();
     void sendTable(bool moderation);
@@ -77,6 +92,7 @@ private:
     void signCurrent();
     void showFeedStatus();
     void feedSent(const FeedOutcome &outcome, std::chrono::milliseconds pause);
+    void followFeed(std::chrono::milliseconds pause);
 
     void sbSettingsGSClick();
     void sbSaveGSClick();
@@ -91,9 +107,11 @@ private:
     SettingsPage *m_settingsPage;
     int m_settingsTab;
     WorkbenchSettings m_settings;
-    bool m_keepsCard = false; ///< a card was prepared before the window is shown
-    QAction *N1;              ///< "Просмотр"
-    QAction *N2;              ///< "На модерацию"
-    QAction *N3;              ///< "Удалить"
-    QAction *N4;              ///< "Подписать"
+    std::optional<QDate> m_listedUntil; ///< when not today; for as long as the program runs
+    int m_nextFound = 0;                ///< the row where the next search begins
+    bool m_keepsCard = false;           ///< a card was prepared before the window is shown
+    QAction *N1;                        ///< "Просмотр"
+    QAction *N2;                        ///< "На модерацию"
+    QAction *N3;                        ///< "Удалить"
+    QAction *N4;                        ///< "Подписать"
 };

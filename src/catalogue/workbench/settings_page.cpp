@@ -1,6 +1,7 @@
 #include "settings_page.h"
 #include "ui_settings_page.h"
 
+#include "colours.h"
 #include "dialogs.h"
 
 #include <QCheckBox>
@@ -23,6 +24,10 @@ SettingsPage::SettingsPage(const WorkbenchGroup &group, QWidget *parent)
     }
     ui->lbPrefiks->setVisible(!group.prefix.isEmpty());
     ui->edPrefiks->setVisible(!group.prefix.isEmpty());
+    ui->lbKolGs->setVisible(group.choosesBatch);
+    ui->udKolGs->setVisible(group.choosesBatch);
+    ui->gbNote->setStyleSheet("QGroupBox::title { color: " + readable(Qt::red, palette()).name() +
+                              "; }");
     setValues(presetSettings(group));
 
     connect(ui->cboxApiKey, &QCheckBox::toggled, ui->edApiKey, &QWidget::setVisible);

@@ -64,6 +64,8 @@ struct EditorField {
     /// What is offered; may depend on the card (kinds of a heading, categories of a code).
     std::function<QStringList(const CatalogueCard &)> list = {};
     EntryValue entryValue = EntryValue::Whole;
+    /// What the field shows for a card that says nothing of it; for a choice that no card stores.
+    std::function<QString(const CatalogueCard &)> derived = {};
     bool changesOthers = false;  ///< `react` is to be told of it
     bool besidePrevious = false; ///< in the row of the field before it
     bool capitals = false;       ///< what is typed becomes upper case
@@ -100,6 +102,24 @@ struct TableFinding {
     bool mayGoOn = false; ///< a question, else a refusal
 };
 
+/// A column of the workbook that the catalogue takes cards from.
+struct UploadColumn {
+    CardField field = {};
+    QString title = {};
+    QString id = {}; ///< of the attribute
+    QString description = QStringLiteral("Текстовое значение");
+    bool isType = false; ///< the next column has its value
+};
+
+/// A value that may only be one of a list, when a client's order is checked.
+struct CheckedValue {
+    CardField field = {};
+    std::function<QStringList(const CatalogueCard &)> list = {};
+    QString message = {};  ///< before the strange values
+    QString advice = {};   ///< after them
+    QString fileName = {}; ///< beside the program; lists the strange values
+};
+
 /// Texts and pauses of a group that differ from the usual ones.
 struct FeedWording {
     QString moderationFailure = QStringLiteral(" при отправке на модерацию. ");
@@ -123,11 +143,17 @@ struct WorkbenchGroup {
     QVector<EditorField> fields = {};
     QStringList brands = {};   ///< proposed while one is typed
     QStringList headings = {}; ///< "4011: Шины и покрышки ..."
-    int firstHeading = 0; ///< chosen at first
+    int firstHeading = 0;      ///< chosen at first
+    int setHeading = 0;        ///< chosen when a set is begun
     /// "Описывать не обязательные реквизиты" stands before the second tab.
     bool optionalSwitch = false;
     bool nameAlwaysEditable = false;
+    /// Above the fields of a card copied from another producer's.
+    QString copyTitle = QStringLiteral("Техническая карточка");
     bool hasCountry = true;
+
+    // The settings
+    bool choosesBatch = false; ///< how many cards a request for attributes has
 
     // The name
     QVector<NamingOption> naming = {};
@@ -165,6 +191,16 @@ struct WorkbenchGroup {
     std::function<QStringList(const CatalogueCard &, const QString &inn)> listLine = {};
     /// Cards of the participant are the group's when their customs code begins so.
     QStringList customsPrefixes = {};
+    /// After all waiting cards were signed, their attributes are read.
+    bool readsSignedCards = false;
+
+    // Workbooks
+    /// Those headings whose cards the catalogue takes as a workbook, and what it has.
+    QStringList uploadHeadings = {};
+    std::function<QVector<UploadColumn>(const CatalogueCard &)> uploadColumns = {};
+    /// What a client's order of codes lists, column by column.
+    QVector<CardField> orderColumns = {};
+    QVector<CheckedValue> checkedValues = {};
 };
 
 /// A field's list that is the same for all cards.

@@ -40,8 +40,9 @@ WorkbenchSettings readSettings(const Settings &settings, const QString &inn,
     values.from = settings.ReadDate(inn, FromKey, values.from);
     values.to = settings.ReadDate(inn, ToKey, values.to);
     values.apiKey = settings.ReadSecret(inn, ApiKeyKey);
-    values.batch = std::clamp(settings.ReadInteger(inn, BatchKey, LargestAttributeBatch), 1,
-                              LargestAttributeBatch);
+    if (group.choosesBatch)
+        values.batch = std::clamp(settings.ReadInteger(inn, BatchKey, LargestAttributeBatch), 1,
+                                  LargestAttributeBatch);
     const QString section = namingSection(group, inn);
     for (const NamingOption &option : group.naming)
         values.naming.options[option.key] = settings.ReadBool(section, option.key, option.preset);
@@ -54,8 +55,9 @@ bool writeSettings(Settings &settings, const QString &inn, const WorkbenchGroup 
 {
     const auto text = [](bool value) { return value ? QString("1") : QString("0"); };
     const QString section = namingSection(group, inn);
-    QList<IniFile::Change> changes = {{inn, FromKey, dateText(values.from)},
-                                      {inn, BatchKey, QString::number(values.batch)}};
+    QList<IniFile::Change> changes = {{inn, FromKey, dateText(values.from)}};
+    if (group.choosesBatch)
+        changes << IniFile::Change{inn, BatchKey, QString::number(values.batch)};
     for (const NamingOption &option : group.naming)
         changes << IniFile::Change{section, option.key,
                                    text(values.naming.options.value(option.key))};

@@ -85,6 +85,7 @@ QVector<EditorField> fields()
          .control = FieldControl::Choice,
          .preset = "Постельное",
          .list = fixedList(linenTypes()),
+         .derived = [](const CatalogueCard &card) { return linenTypeOf(card[CustomsCode]); },
          .changesOthers = true,
          .when = isLinen},
         {.field = CustomsCode,
@@ -154,6 +155,7 @@ QVector<EditorField> fields()
          .objectName = "acCbSizeType",
          .caption = "Размер        тип: ",
          .control = FieldControl::Choice,
+         .preset = NoSizeType,
          .list = fixedList(catalogueList("clothing/size_types")),
          .when = isClothing},
         {.field = Size, .objectName = "ACcbSize", .caption = "Размер: ", .besidePrevious = true},
@@ -377,6 +379,48 @@ QVector<CardAttribute> editorAttributes()
     append(attributes, PartyAttributes);
     return attributes;
 }
+QVector<UploadColumn> uploadColumns(const CatalogueCard &card)
+{
+    const QString type = "Тип (из справочника)";
+    const QString article = "Модель / артикул производителя";
+    QVector<UploadColumn> columns = {
+        {Heading, "Код ТНВЭД", "Tnved", ""},
+        {Name, "Полное наименование товара", "2478"},
+        {Brand, "Товарный знак", "2504", "Значение из справочника, Текстовое значение"},
+        {ArticleType, article, "13914", type, true},
+        {Article, article, "13914"},
+        {ItemKind, "Вид товара", "12"},
+        {Colour, "Цвет", "36"},
+    };
+    if (isLinen(card))
+        columns << QVector<UploadColumn>{{ConsumerAge, "Возраст потребителя", "557"},
+                                         {Textile, "Тип текстиля", "13967"},
+                                         {Composition, "Состав", "2483"},
+                                         {Size, "Размер изделия", "15435"}};
+    else
+        columns << QVector<UploadColumn>{{Gender, "Целевой пол", "14013"},
+                                         {SizeType, "Размер одежды", "35", type, true},
+                                         {Size, "Размер одежды", "35"},
+                                         {Composition, "Состав", "2483"}};
+    return columns << QVector<UploadColumn>{
+               {CustomsCode, "Код ТНВЭД", "13933"},
+               {Standard, "Номер Регламента/стандарта", "13836"},
+               {{},
+                "Статус карточки товара в Каталоге",
+                "status",
+                "Текстовое поле (Черновик или На модерации)"},
+               {{},
+                "Результат обработки данных в Каталоге",
+                "result",
+                "Заполняется автоматически при загрузке в систему"},
+           };
+}
+
+QStringList itemKinds(const CatalogueCard &card)
+{
+    return catalogueList(isLinen(card) ? QString("clothing/linen_kinds")
+                                       : QString("clothing/kinds"));
+}
 } // namespace
 
 WorkbenchGroup clothingWorkbench()
@@ -388,7 +432,10 @@ WorkbenchGroup clothingWorkbench()
         .fields = fields(),
         .headings = catalogueList("clothing/headings"),
         .firstHeading = 2,
+        .setHeading = 21,
         .nameAlwaysEditable = true,
+        .copyTitle = "Техническая карточка (новая)",
+        .choosesBatch = true,
         .naming = {{"BrandNK", "cbBrand", "Брэнд"},
                    {"ColorNK", "cbColor", "Цвет"},
                    {"SizeNK", "cbRazmer", "Размер"},
@@ -415,5 +462,15 @@ WorkbenchGroup clothingWorkbench()
             },
         .listLine = listLine,
         .customsPrefixes = headingCodes(),
+        .readsSignedCards = true,
+        .uploadHeadings = {"4203", "6106", "6201", "6202", "6302"},
+        .uploadColumns = uploadColumns,
+        .orderColumns = {Quantity, ItemKind, Gender, Brand, Article, Colour, SizeType, Size,
+                         Composition, CustomsCode, Country},
+        .checkedValues = {{Colour, fixedList(catalogueList("clothing/allowed_colours")),
+                           "Цвета отсутствуют в списке допустимых ",
+                           " исправьте их и попробуйте снова", "Цвет не возможен.txt"},
+                          {ItemKind, itemKinds, "Вид изделия отсутствуют в списке допустимых ",
+                           " исправьте его и попробуйте снова", "Вид изделия кривой.txt"}},
     };
 }

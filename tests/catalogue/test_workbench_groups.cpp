@@ -1,0 +1,91 @@
+#include "card_rows.h"
+#include "customs_codes.h"
+#include "goods_list.h"
+#include "product_group.h"
+#include "test_registry.h"
+
+#include <QTest>
+
+#include <algorithm>
+
+using namespace CardFields;
+
+/// Whoever adds a group learns here what he forgot.
+class TestWorkbenchGroups : public QObject
+{
+    Q_OBJECT
+
+    static const ProductGroup *productGroupOf(const WorkbenchGroup &group)
+    {
+        for (const ProductGroup &candidate : productGroups()) {
+            if (candidate.key == group.key)
+                return &candidate;
+        }
+        return nullptr;
+    }
+
+    /// Tells what is wrong with the tables for cards of the heading.
+    static QString faultOf(const WorkbenchGroup &group, const QString &heading)
+    {
+        // The catalogue's JSON has members of their own for these.
+        static const QList<CardField> heads{Heading, Name,     Brand,  Gtin,
+                                            Kind,    Category, GoodId, Status};
+        CatalogueCard card;
+        card.set(Heading, heading);
+        const QVector<TableColumn> columns = group.columns(card);
+        QVector<CardAttribute> attributes = group.tableAttributes;
+        attributes.removeIf([&](const CardAttribute &attribute) {
+            return attribute.when && !attribute.when(card);
+        });
+        for (const CardAttribute &attribute : attributes) {
+            for (const CardField field : {attribute.field, attribute.type}) {
+                if (!field.isEmpty() && columnOf(field, columns) < 0)
+                    return QString("no column for ") + field;
+            }
+        }
+        for (const TableColumn &column : columns) {
+            const bool isSent = std::any_of(
+                attributes.begin(), attributes.end(), [&](const CardAttribute &attribute) {
+                    return attribute.field == column.field || attribute.type == column.field;
+                });
+            if (!column.field.isEmpty() && !heads.contains(column.field) && !isSent &&
+                !(column.field == Country && !group.hasCountry))
+                return "never sent: " + column.title;
+        }
+        for (const EditorField &field : group.fields) {
+            if (field.when && !field.when(card))
+                continue;
+            if (!field.derived && columnOf(field.field, columns) < 0)
+                return "the table forgets " + field.objectName;
+            if (field.control == FieldControl::Choice && !field.list)
+                return "nothing to choose in " + field.objectName;
+        }
+        const ProductGroup *productGroup = productGroupOf(group);
+        if (!productGroup || !productGroup->hasCatalogue)
+            return "the product group has no catalogue";
+        if (group.listLine(card, "").size() + 2 != goodsTitles(*productGroup).size())
+            return "the list of goods has other columns";
+        return isMarkedCustomsCode(*productGroup, heading + '1') ||
+                       isMarkedCustomsCode(*productGroup, heading + '0') ||
+                       isMarkedCustomsCode(*productGroup, heading + '2')
+                   ? QString()
+                   : "no customs codes in the tree";
+    }
+
+private slots:
+    void everyGroupStandsInAllTables()
+    {
+        for (const WorkbenchGroup &group : workbenchGroups()) {
+            QVERIFY(!group.headings.isEmpty() && !group.kinds.isEmpty());
+            for (const QString &heading : group.headings) {
+                const QString code = heading.left(4);
+                QVERIFY(group.customsPrefixes.contains(code));
+                QVERIFY2(faultOf(group, code).isEmpty(),
+                         qPrintable(group.key + ' ' + code + ": " + faultOf(group, code)));
+            }
+        }
+    }
+};
+
+REGISTER_TEST(TestWorkbenchGroups)
+#include "test_workbench_groups.moc"
