@@ -31,6 +31,13 @@ QString cleaned(QString text)
     return text.replace(u'\\', u'/');
 }
 
+/// A long entry shows its code, not its end.
+void showFromStart(QComboBox *box, const QString &text)
+{
+    box->setEditText(text);
+    box->lineEdit()->home(false);
+}
+
 void setDate(QDateEdit *field, const QString &text)
 {
     field->setDate(toDate(text).value_or(QDate(2020, 1, 1)));
@@ -57,6 +64,7 @@ CardEditor::CardEditor(const WorkbenchGroup &group, QWidget *parent)
         ui->cbTovarGtin->addItem(cardKindText(kind));
     ui->ACcbBrand->setEntries(group.brands);
     ui->ACcbBrand->setEditText(WithoutBrand);
+    ui->lbBrand->setText(group.brandCaption);
     ui->cbTnved_G->addItems(group.headings);
     ui->cbTnved_G->setSizeAdjustPolicy(QComboBox::AdjustToMinimumContentsLengthWithIcon);
     ui->cbTnved_G->setVisible(group.headings.size() > 1);
@@ -72,8 +80,15 @@ CardEditor::CardEditor(const WorkbenchGroup &group, QWidget *parent)
     ui->sgNabor->setColumnCount(3);
     ui->sgNabor->setHorizontalHeaderLabels({"ГТИН", "Кол-во", "Название"});
     ui->sgNabor->horizontalHeader()->setStretchLastSection(true);
+    ui->sgNabor->setColumnWidth(0, fontMetrics().horizontalAdvance(QString(GtinLength + 3, u'0')));
+    ui->sgNabor->setColumnWidth(1, fontMetrics().horizontalAdvance("Кол-во  "));
+    ui->sgNabor->verticalHeader()->hide();
+    ui->sgNabor->setWordWrap(false);
+    for (QWidget *widget : {ui->scrollMain->viewport(), ui->mainFields})
+        widget->setAutoFillBackground(false); // the page's own shows
 
     makeFields();
+    orderTabs();
     m_naming.prefix = group.prefix;
     for (const NamingOption &option : group.naming)
         m_naming.options.insert(option.key, option.preset);
@@ -85,7 +100,7 @@ CardEditor::CardEditor(const WorkbenchGroup &group, QWidget *parent)
     connect(ui->ACcbBrand, &QComboBox::editTextChanged, this, changed(Brand));
     connect(ui->ACcbCountry, &QComboBox::editTextChanged, this, changed(Country));
     connect(ui->ckbMy, &QCheckBox::toggled, this, [this](bool own) {
-        ui->mmNK->setEnabled(own || m_group.nameAlwaysEditable);
+        ui->mmNK->setReadOnly(!own && !m_group.nameAlwaysEditable);
         UpdateMemo();
     });
     connect(ui->cbNoSert, &QCheckBox::toggled, this, &CardEditor::cbNoSertClick);
@@ -99,10 +114,7 @@ CardEditor::CardEditor(const WorkbenchGroup &group, QWidget *parent)
             [this] { ui->sgNabor->removeRow(ui->sgNabor->currentRow()); });
     connect(ui->PageControl1, &QTabWidget::currentChanged, this, &CardEditor::pageShown);
 
-    for (QPushButton *button : findChildren<QPushButton *>())
-        button->setAutoDefault(false); // a scanner's Enter must not ask for GTINs
-
-    ui->mmNK->setEnabled(group.nameAlwaysEditable);
+    ui->mmNK->setReadOnly(!group.nameAlwaysEditable);
     {
         const QScopedValueRollback loading(m_loading, true);
         ui->cbTnved_G->setCurrentIndex(group.firstHeading);
@@ -127,6 +139,18 @@ void CardEditor::makeFields()
     for (const EditorField &field : m_group.fields)
         makeField(field, field.optional ? *optional : *main);
     ui->gbPotreb->setVisible(optional->rowCount() > 0);
+}
+
+/// The described fields come where they stand, not after all others.
+void CardEditor::orderTabs()
+{
+    QWidget *main = ui->cbTnved_G;
+    QWidget *optional = ui->tSS;
+    for (const Control &control : m_controls) {
+        QWidget *&last = control.field->optional ? optional : main;
+        setTabOrder(last, control.widget);
+        last = control.widget;
+    }
 }
 
 void CardEditor::makeField(const EditorField &field, QFormLayout &form)
@@ -177,6 +201,7 @@ QWidget *CardEditor::makeControl(const EditorField &field)
         box->setMinimumContentsLength(6);
         connect(box, &QComboBox::editTextChanged, this, changed);
         connect(box, &QComboBox::editTextChanged, box, &QWidget::setToolTip);
+        connect(box, &AutoCompleteBox::chosen, box, [box] { box->lineEdit()->home(false); });
         if (field.entryValue == EntryValue::TenDigits) {
             connect(box->lineEdit(), &QLineEdit::textEdited, box, [box](const QString &typed) {
                 QString code;
@@ -212,7 +237,7 @@ void CardEditor::setText(Control &control, const QString &text)
     if (!box)
         static_cast<QLineEdit *>(control.widget)->setText(text);
     else if (box->isEditable())
-        box->setEditText(entryOfValue(control.field->entryValue, text, control.entries));
+        showFromStart(box, entryOfValue(control.field->entryValue, text, control.entries));
     else
         box->setCurrentIndex(text.isEmpty() ? int(control.entries.indexOf(""))
                                             : box->findText(entryOfValue(control.field->entryValue,
@@ -296,7 +321,7 @@ void CardEditor::setCard(const CatalogueCard &card)
                 card[Heading].isEmpty()
                     ? -1
                     : ui->cbTnved_G->findText(card[Heading], Qt::MatchStartsWith));
-        ui->ACcbCountry->setEditText(countryEntry(card[Country]));
+        showFromStart(ui->ACcbCountry, countryEntry(card[Country]));
         // Twice, as what one field offers may depend on another.
         for (int pass = 0; pass < 2; ++pass) {
             showFields();
@@ -420,9 +445,6 @@ void CardEditor::showFields()
     for (Control &control : m_controls) {
         const EditorField &field = *control.field;
         const bool isShown = !isSet && (!field.when || field.when(shown));
-        control.widget->setVisible(isShown);
-        if (control.label)
-            control.label->setVisible(isShown);
         rows[control.row] = rows.value(control.row) || isShown;
         if (!field.list)
             continue;
@@ -440,8 +462,14 @@ void CardEditor::showFields()
         box->addItems(entries);
         box->setCurrentIndex(box->findText(text));
     }
-    for (const Control &control : m_controls)
+    for (const Control &control : m_controls) {
+        const EditorField &field = *control.field;
+        const bool isShown = !isSet && (!field.when || field.when(shown));
         control.form->setRowVisible(control.row, rows.value(control.row));
+        control.widget->setVisible(isShown);
+        if (control.label)
+            control.label->setVisible(isShown);
+    }
 }
 
 void CardEditor::UpdateMemo()
@@ -487,6 +515,7 @@ void CardEditor::cbTovarGtinSelect()
     }
     cbNotMandatClick();
     fieldChanged(Kind);
+    emit kindChosen();
 }
 
 void CardEditor::cbNoSertClick()

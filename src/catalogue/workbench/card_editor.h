@@ -59,6 +59,7 @@ public:
 
 signals:
     void pageShown(int page);
+    void kindChosen();
     void gtinWanted();      ///< a new one
     void freeGtinsWanted(); ///< those that no card has yet
     void customsCodeWanted();
@@ -70,6 +71,7 @@ private:
     struct Control;
 
     void makeFields();
+    void orderTabs();
     void makeField(const EditorField &field, QFormLayout &form);
     QWidget *makeControl(const EditorField &field);
     QString textOf(const Control &control) const;

@@ -116,6 +116,10 @@ CatalogueWindow::CatalogueWindow(ProgramState &state, OperatorExchange &exchange
                    ? std::nullopt
                    : statusColours(m_table.listed().at(card).detailedStatus);
     });
+    ui->splitter->setStretchFactor(0, 0);
+    ui->splitter->setStretchFactor(1, 1);
+    ui->splitter->setSizes({43, 57});
+    ui->cbStatOtbor->setSizeAdjustPolicy(QComboBox::AdjustToContents);
     ui->cbStatusNK->setCurrentText(Draft);
     ui->pErr->hide();
     ui->mmErr->setMaximumHeight(6 * fontMetrics().lineSpacing());
@@ -130,8 +134,6 @@ CatalogueWindow::CatalogueWindow(ProgramState &state, OperatorExchange &exchange
 
     const auto click = [this](QAbstractButton *button, auto handler) {
         static_cast<QAbstractButton *>(button)->setFocusPolicy(Qt::TabFocus);
-        if (auto *push = qobject_cast<QPushButton *>(button))
-            push->setAutoDefault(false);
         connect(button, &QAbstractButton::clicked, this, handler);
     };
     click(ui->sbSaveGtin, &CatalogueWindow::sbSaveGtinClick);
@@ -163,6 +165,7 @@ CatalogueWindow::CatalogueWindow(ProgramState &state, OperatorExchange &exchange
         m_client.permitInfo("ЕАЭС N RU Д-RU.РА01.В.00001/24", QDate(2024, 1, 15));
     });
     connect(m_editor, &CardEditor::countryForAll, this, &CatalogueWindow::fillCountry);
+    connect(m_editor, &CardEditor::kindChosen, this, &CatalogueWindow::showTable);
     connect(m_settingsPage, &SettingsPage::saveWanted, this, &CatalogueWindow::sbSaveGSClick);
     connect(m_settingsPage, &SettingsPage::feedStatusWanted, this,
             &CatalogueWindow::showFeedStatus);
@@ -186,6 +189,9 @@ CatalogueWindow::CatalogueWindow(ProgramState &state, OperatorExchange &exchange
             m_editor->setPageVisible(m_settingsTab, false);
         ui->pKnopki->setVisible(page != m_settingsTab);
     });
+
+    for (QPushButton *button : findChildren<QPushButton *>())
+        button->setAutoDefault(false); // Enter belongs to the fields
 
     new Activation(this, Activation::When::Shown, [this] { shown(); });
     // Whoever comes back from another program finds what he typed as he left it.
@@ -414,7 +420,9 @@ void CatalogueWindow::showTable()
          {static_cast<QWidget *>(ui->sbSaveXlsx), static_cast<QWidget *>(ui->sbDelOne),
           static_cast<QWidget *>(ui->cbClearNK), ui->pSearsh})
         widget->setVisible(hasCards);
-    ui->sbCorrect->setVisible(hasCards && composed);
+    const bool isSet = m_editor->kind() == CardKind::Set; // it goes into no table
+    ui->sbSaveGtin->setVisible(!isSet);
+    ui->sbCorrect->setVisible(hasCards && composed && !isSet);
     ui->sbDraftAll->setVisible(hasCards && composed);
     ui->sbAllModeration->setVisible(hasCards && (composed || any(mayBeModerated)));
     ui->sbSignAll->setVisible(any(mayBeSigned));

@@ -148,6 +148,7 @@ struct WorkbenchGroup {
     /// "Описывать не обязательные реквизиты" stands before the second tab.
     bool optionalSwitch = false;
     bool nameAlwaysEditable = false;
+    QString brandCaption = QStringLiteral("Товарный &знак: ");
     /// Above the fields of a card copied from another producer's.
     QString copyTitle = QStringLiteral("Техническая карточка");
     bool hasCountry = true;

@@ -158,7 +158,8 @@ QVector<EditorField> fields()
          .preset = NoSizeType,
          .list = fixedList(catalogueList("clothing/size_types")),
          .when = isClothing},
-        {.field = Size, .objectName = "ACcbSize", .caption = "Размер: ", .besidePrevious = true},
+        {.field = Size, .objectName = "ACcbSize", .besidePrevious = true, .when = isClothing},
+        {.field = Size, .objectName = "ACcbSizeLinen", .caption = "Размер: ", .when = isLinen},
         {.field = Composition,
          .objectName = "mmSostav",
          .caption = "Состав изделия: ",
@@ -193,12 +194,13 @@ void react(CatalogueCard &card, CardField changed, bool composing)
     card.set(SizeType, catalogueList("clothing/size_types").first());
     card.set(Size, "38");
     card.set(Gender, {});
-    if (!composing)
-        return;
     if (isLinen(card) && card[LinenType].isEmpty())
         card.set(LinenType, linenTypes().first());
-    fillSample(card);
-    card.set(CustomsCode, customsCodes(card).value(0).left(10));
+    if (composing)
+        fillSample(card);
+    // A code of another heading must not stay.
+    if (composing || !card[CustomsCode].startsWith(card[Heading]))
+        card.set(CustomsCode, customsCodes(card).value(0).left(10));
 }
 
 std::optional<CardFault> check(const CatalogueCard &card)
@@ -434,6 +436,7 @@ WorkbenchGroup clothingWorkbench()
         .firstHeading = 2,
         .setHeading = 21,
         .nameAlwaysEditable = true,
+        .brandCaption = "&Брэнд: ",
         .copyTitle = "Техническая карточка (новая)",
         .choosesBatch = true,
         .naming = {{"BrandNK", "cbBrand", "Брэнд"},
