@@ -142,8 +142,6 @@ private slots:
                                           "    <cis><![CDATA[D]]></cis>\r\n"
                                           "  </pack_content>\r\n"
                                           "</unit_pack>\r\n"));
-        QCOMPARE(dissolution("7700000016", "S\"1"),
-                 quoted("{'participant_inn':'7700000016','products_list':[{'uitu':'S\\'1'}]}"));
     }
 
     void incompleteSetsTakeNoCodes()
@@ -170,7 +168,7 @@ private slots:
 
     void labelsCountSetsAndGoods()
     {
-        QCOMPARE(setNumbers({SetPackage, "", "", SetPackage, ""}),
+        QCOMPARE(setNumbers({SetPackageType, "", "", SetPackageType, ""}),
                  QStringList({"Набор 1", "1/1", "1/2", "Набор 2", "2/1"}));
     }
 
@@ -224,7 +222,7 @@ private slots:
         QTest::newRow("packed") << QStringList{on} << "УПАКОВАН! КИТУ=1"
                                 << ""
                                 << "уже состоящие";
-        QTest::newRow("set") << QStringList{on} << "" << SetPackage << "найдены коды наборов";
+        QTest::newRow("set") << QStringList{on} << "" << SetPackageType << "найдены коды наборов";
     }
     void goodsCirculate()
     {

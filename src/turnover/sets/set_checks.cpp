@@ -32,7 +32,7 @@ GoodsFault goodsFault(const CodeTable &goods)
     if (!texts(&CodeFacts::extendedStatus).filter("УПАКОВАН!").isEmpty())
         return {"ОШИБКА!\r\nВ таблице найдены коды уже состоящие в наборе\r\n"
                 "Удалите эти коды и попробуйте заново"};
-    if (texts(&CodeFacts::packageType).contains(SetPackage))
+    if (texts(&CodeFacts::packageType).contains(SetPackageType))
         return {"ОШИБКА!\r\nВ таблице с кодами товаров найдены коды наборов\r\n"
                 "Удалите эти коды и попробуйте заново"};
     return {};

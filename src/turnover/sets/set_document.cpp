@@ -36,8 +36,3 @@ QByteArray uploadFile(const SetsAggregation &aggregation)
     }
     return xml.bytes();
 }
-
-QByteArray dissolution(const QString &inn, const QString &set)
-{
-    return toBytes({{"participant_inn", inn}, {"products_list", Json::array({{{"uitu", set}}})}});
-}

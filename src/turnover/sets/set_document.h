@@ -14,6 +14,3 @@ struct SetsAggregation {
 QByteArray body(const SetsAggregation &aggregation);
 /// The file for the operator's upload page.
 QByteArray uploadFile(const SetsAggregation &aggregation);
-
-/// The document "DISAGGREGATION_DOCUMENT" for one set.
-QByteArray dissolution(const QString &inn, const QString &set);

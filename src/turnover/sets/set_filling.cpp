@@ -54,7 +54,7 @@ QStringList setNumbers(const QStringList &packageTypes)
     int set = 0;
     int inSet = 0;
     for (const QString &type : packageTypes) {
-        const bool isSet = type == SetPackage;
+        const bool isSet = type == SetPackageType;
         set += isSet;
         inSet = isSet ? 0 : inSet + 1;
         numbers << (isSet ? "Набор " + QString::number(set)

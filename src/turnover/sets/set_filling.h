@@ -17,7 +17,7 @@ struct FilledSets {
 FilledSets fillSets(QList<GoodsSet> &sets, const QList<MarkingCode> &goods);
 
 /// The package type of a set, as a status check words it.
-inline const QString SetPackage = "Набор (SET)";
+inline const QString SetPackageType = "Набор (SET)";
 
 /// For labels, by the package type of each code: "Набор 1", "1/1", "1/2", "Набор 2", "2/1".
 QStringList setNumbers(const QStringList &packageTypes);

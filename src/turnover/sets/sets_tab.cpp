@@ -12,6 +12,7 @@
 #include "document_sending.h"
 #include "folders.h"
 #include "operator_exchange.h"
+#include "package_documents.h"
 #include "program_state.h"
 #include "set_checks.h"
 #include "set_document.h"
@@ -407,6 +408,7 @@ void SetsTab::nClearNaborClick()
 {
     const Activity::Mark mark;
     const QString set = m_sets->cell(SetTable::Identifier, ui->sgNabor->currentRow());
-    CreateDocTrueApi(this, m_parts.exchange, dissolution(m_state.participant.inn(), set),
-                     "DISAGGREGATION_DOCUMENT");
+    const Disaggregation document = {.participantInn = m_state.participant.inn(),
+                                     .packages = {set}};
+    CreateDocTrueApi(this, m_parts.exchange, body(document), "DISAGGREGATION_DOCUMENT");
 }
