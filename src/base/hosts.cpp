@@ -27,6 +27,8 @@ HostSetting hostSetting(Service service)
         return {"Suggestions", {}};
     case Service::Medical:
         return {"Medical", {}};
+    case Service::Maps:
+        return {"Maps", {}};
     case Service::Maker:
         return {"Maker", {}};
     }

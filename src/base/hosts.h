@@ -13,6 +13,7 @@ enum class Service {
     EdoLite,     ///< "EdoLite": electronic documents
     Suggestions, ///< "Suggestions": companies and addresses; no default
     Medical,     ///< "Medical": registry of medical devices; no default
+    Maps,        ///< "Maps": where a company is; no default
     Maker,       ///< "Maker": updates of this program; no default
 };
 

@@ -13,7 +13,20 @@ namespace
 {
 const QString TokenSection = "Suggestions";
 const QString TokenKey = "Token";
-const QString Path = "/suggestions/api/4_1/rs/findById/party";
+
+QString serviceAddress(const Settings &settings, Suggestion kind)
+{
+    return serviceUrl(settings, Service::Suggestions,
+                      kind == Suggestion::Company
+                          ? QString("/suggestions/api/4_1/rs/findById/party")
+                          : QString("/suggestions/api/4_1/rs/suggest/address"));
+}
+
+bool canAsk(const Settings &settings)
+{
+    return !serviceAddress(settings, Suggestion::Company).isEmpty() &&
+           !settings.ReadSecret(TokenSection, TokenKey).isEmpty();
+}
 } // namespace
 
 QString CompanyLookup::SearchNameFromINN(const QString &inn)
@@ -24,44 +37,45 @@ QString CompanyLookup::SearchNameFromINN(const QString &inn)
     if (!trimmedText(known).isEmpty())
         return known;
 
-    bool answered = false;
-    const QString name = ask(inn, &answered);
-    if (answered) {
-        m_settings.WriteString(inn, "short_name", name);
-        m_settings.HideTypedSecret(TokenSection, TokenKey);
-    }
+    const std::optional<QByteArray> answer = suggest(m_http, m_settings, Suggestion::Company, inn);
+    if (!answer)
+        return {};
+    const QString name = companyName(*answer);
+    m_settings.WriteString(inn, "short_name", name);
     return name;
 }
 
 QString CompanyLookup::missingSetting() const
 {
-    if (!serviceUrl(m_settings, Service::Suggestions, Path).isEmpty() &&
-        !m_settings.ReadSecret(TokenSection, TokenKey).isEmpty())
+    if (canAsk(m_settings))
         return {};
     return "Название подставится после входа с сертификатом. Пока впишите его сами";
 }
 
-QString CompanyLookup::ask(const QString &inn, bool *answered)
+std::optional<QByteArray> suggest(HttpClient &http, Settings &settings, Suggestion kind,
+                                  const QString &query)
 {
-    if (!missingSetting().isEmpty())
+    if (!canAsk(settings))
         return {};
 
     HttpRequest request;
     request.method = "POST";
     request.effect = HttpRequest::Effect::None;
     request.awaited = serviceName(Service::Suggestions);
-    request.url = serviceUrl(m_settings, Service::Suggestions, Path);
+    request.url = serviceAddress(settings, kind);
     request.contentType = "application/xml";
     request.headers = {"HTTPOptions: [hoKeepOrigProtocol]", "Accept: application/xml",
                        "Authorization: Token " +
-                           m_settings.ReadSecret(TokenSection, TokenKey).toUtf8()};
-    request.body = ("<req><query>" + escapedForXml(inn) + "</query></req>").toUtf8();
+                           settings.ReadSecret(TokenSection, TokenKey).toUtf8()};
+    request.body = ("<req><query>" + escapedForXml(query) + "</query></req>").toUtf8();
     request.keepAliveSeconds = 300;
     request.logged = HttpRequest::Logged::Never;
 
-    const HttpReply reply = m_http.send(request);
-    *answered = reply.code == 200 && reply.body != "<SuggestResponse/>";
-    return *answered ? companyName(reply.body) : QString();
+    const HttpReply reply = http.send(request);
+    if (reply.code != 200 || reply.body == "<SuggestResponse/>")
+        return {};
+    settings.HideTypedSecret(TokenSection, TokenKey);
+    return reply.body;
 }
 
 QString companyName(const QByteArray &xml)

@@ -2,8 +2,16 @@
 
 #include <QString>
 
+#include <optional>
+
 class HttpClient;
 class Settings;
+
+enum class Suggestion { Company, Address };
+/// What the suggestion service knows of a company (by INN) or an address (as people write it): its
+/// XML answer, or nothing when it knows nothing or can't be asked.
+std::optional<QByteArray> suggest(HttpClient &http, Settings &settings, Suggestion kind,
+                                  const QString &query);
 
 /// Finds the name of a company by its INN: in the settings, where every found name is kept, or at
 /// the suggestion service.
@@ -23,8 +31,6 @@ public:
     QString missingSetting() const;
 
 private:
-    QString ask(const QString &inn, bool *answered);
-
     HttpClient &m_http;
     Settings &m_settings;
 };

@@ -25,6 +25,7 @@
 #include "customs_codes.h"
 #include "customs_codes_window.h"
 #include "dialogs.h"
+#include "edo_out_form.h"
 #include "goods_request.h"
 #include "gtin_form.h"
 #include "introduction_tab.h"
@@ -131,8 +132,10 @@ void TMarkirovka::addTabs()
     connect(add(ui->tsUtilisation, new UtilisationTab(parts)), &UtilisationTab::introductionWanted,
             this, [this] { ui->PageControl1->setCurrentWidget(ui->tsIntroduse); });
     auto *introduction = add(ui->tsIntroduse, new IntroductionTab(parts));
-    connect(add(ui->tsShipment, new ShipmentTab(parts)), &ShipmentTab::bulkAccountingWanted,
-            ui->pOSU, &QWidget::setVisible);
+    m_shipment = add(ui->tsShipment, new ShipmentTab(parts));
+    connect(m_shipment, &ShipmentTab::bulkAccountingWanted, ui->pOSU, &QWidget::setVisible);
+    connect(m_shipment, &ShipmentTab::invoiceWanted, this,
+            [this](const InvoiceShipment &shipment) { openInvoice({.shipment = shipment}); });
     add(ui->tsReceipt, new WithdrawalTab(parts));
     add(ui->tsKill, new WriteOffTab(parts));
     m_sets = add(ui->tsNabor, new SetsTab(parts));
@@ -323,6 +326,28 @@ void TMarkirovka::showOperatorForm()
     m_operatorForm->show();
     m_operatorForm->raise();
     m_operatorForm->activateWindow();
+}
+
+void TMarkirovka::openInvoice(const OutgoingUpd &document)
+{
+    const auto editCard = [this](QWidget *asking, const QString &gtin) {
+        TGtin_Frm(
+            m_state, [this](const QString &inn) { return m_participant->companyName(inn); }, asking,
+            gtin)
+            .exec();
+    };
+    QWidget *asking = QApplication::activeWindow() ? QApplication::activeWindow() : this;
+    TEDO_OutForm editor({*m_exchange, editCard}, document, asking);
+    connect(&editor, &TEDO_OutForm::numberUsed, m_shipment, &ShipmentTab::numberUsed);
+    connect(&editor, &TEDO_OutForm::shipmentWanted, this, [this](const InvoiceShipment &shipment) {
+        m_shipment->showShipment(shipment);
+        ui->PageControl1->setCurrentWidget(ui->tsShipment);
+    });
+    connect(&editor, &TEDO_OutForm::codesMoved, this, [this] {
+        if (m_operatorForm)
+            m_operatorForm->close();
+    });
+    editor.exec();
 }
 
 void TMarkirovka::btnCheckClick()

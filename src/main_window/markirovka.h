@@ -18,12 +18,14 @@ class ParticipantPanel;
 class PrintTab;
 class QLabel;
 class SetsTab;
+class ShipmentTab;
 class SymbolPanel;
 class TNewVers;
 class TableSearch;
 class Scanners;
 class TSUZ_Form;
 class TokenKeeper;
+struct OutgoingUpd;
 struct ProgramState;
 
 namespace Ui
@@ -76,6 +78,8 @@ private:
     /// The cards of the present group in the national catalogue.
     void nNKClick();
     void nAnalogAddClick();
+    /// The editor of outgoing invoices; returns once it is closed.
+    void openInvoice(const OutgoingUpd &document);
     void btnCheckClick();
     /// What the operator knows of the chosen code.
     void showInformation(QWidget *asking);
@@ -98,6 +102,7 @@ private:
     TNewVers *m_newVersion = nullptr;
     MachineSettings m_machine;
     QList<DocumentTab *> m_tabs;
+    ShipmentTab *m_shipment = nullptr;
     PrintTab *m_print;
     SetsTab *m_sets;
     QLabel *m_loaded;   // status bar: what was loaded

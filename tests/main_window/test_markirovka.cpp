@@ -132,8 +132,7 @@ private slots:
             << codesAndToken;
         QTest::newRow("reports and checks to send")
             << "sbOtchet btnSheepGoods cbCisChange sbCheckSSCC" << Sign::Enabled << codesAndToken;
-        QTest::newRow("requests for codes")
-            << "btnSSCCGet sbSale" << Sign::Enabled << token;
+        QTest::newRow("requests for codes") << "btnSSCCGet sbSale" << Sign::Enabled << token;
         QTest::newRow("documents as files") << "btnVvodOborotXML sbVivodXml cbtnAgregatXML "
                                                "sbATK_XML sbReturnXML sbRemarkXML"
                                             << Sign::Enabled << codes;
@@ -147,8 +146,6 @@ private slots:
     }
     void actionsFollowTableAndToken()
     {
-        // What is still to be built can't be used at all. Whoever builds it strikes it off here.
-        static const QStringList unbuilt = QString("btnSheepGoods").split(' ');
         QFETCH(QString, controls);
         QFETCH(Sign, sign);
         QFETCH(QList<bool>, usable);
@@ -167,9 +164,7 @@ private slots:
             else
                 world.trigger("btnClear");
             for (const QString &name : controls.split(' ')) {
-                const bool expected =
-                    usable.at(state) && !(sign == Sign::Enabled && unbuilt.contains(name));
-                QVERIFY2(world.has(name, sign) == expected,
+                QVERIFY2(world.has(name, sign) == usable.at(state),
                          qPrintable(name + " in state " + QString::number(state)));
             }
         }

@@ -11,6 +11,7 @@
 #include <QComboBox>
 #include <QLineEdit>
 #include <QPushButton>
+#include <QSignalSpy>
 
 class TestShipmentTab : public QObject
 {
@@ -119,6 +120,66 @@ private slots:
         for (const QString &code : codes)
             QCOMPARE(company.status(code), "RETIRED");
         QCOMPARE(company.state.settings.ReadString("ShipEAES", "GLN"), "4810000000001");
+    }
+
+    void invoiceIsAskedForWithAllItNeeds()
+    {
+        SendingCompany company;
+        company.loadCodes({"INTRODUCED"});
+        ShipmentTab tab(company);
+        tab.showAvailability(CanSend);
+        QSignalSpy wanted(&tab, &ShipmentTab::invoiceWanted);
+        auto *send = tab.findChild<QPushButton *>("btnSheepGoods");
+        auto *inn = tab.findChild<QLineEdit *>("INN_Resiv");
+        tab.findChild<QLineEdit *>("DocNamber")->setText("СФ-9");
+        {
+            const ScriptedDialogs dialogs({{"не указали ИНН получателя", QMessageBox::Ok}});
+            send->click();
+        }
+        inn->setText("7707083890");
+        {
+            const ScriptedDialogs dialogs({{"некорректный ИНН получателя", QMessageBox::Cancel}});
+            send->click();
+        }
+        QVERIFY(wanted.isEmpty());
+        inn->setText("7707083893");
+        send->click();
+        QCOMPARE(wanted.size(), 1);
+        const auto shipment = wanted.first().first().value<InvoiceShipment>();
+        QCOMPARE(shipment.buyerInn + shipment.number, "7707083893СФ-9");
+        QCOMPARE(company.state.settings.ReadString("Shipment", "Recipient_INN"), "7707083893");
+        QCOMPARE(company.documentsSent(), 0);
+
+        tab.numberUsed("СФ-9");
+        QCOMPARE(tab.findChild<QLineEdit *>("DocNamber")->text(), "СФ-10");
+    }
+
+    /// The marketplace refuses a whole invoice for one unfit code. Its own names outlive the check.
+    void wildberriesGetsCheckedCodesOnly()
+    {
+        SendingCompany company;
+        const QStringList codes = company.loadCodes({"INTRODUCED", "RETIRED"});
+        std::vector<GridModel::Row> rows;
+        for (const QString &code : codes)
+            rows.push_back({"", code, "", "", "", "Шина", "R16"});
+        ShipmentTab tab(company);
+        company.state.codeTable.load(std::move(rows), codeLayout(TableContent::Act),
+                                     TableSource::CZ);
+        tab.takeAct({.number = "77", .date = QDate(2026, 3, 5)});
+        tab.showAvailability(CanSend);
+        tab.findChild<QLineEdit *>("INN_Resiv")->setText("9714053621");
+        QSignalSpy wanted(&tab, &ShipmentTab::invoiceWanted);
+        const ScriptedDialogs dialogs({{"УДАЛИТЬ ОШИБОЧНЫЕ КОДЫ", QMessageBox::Ok}});
+        tab.findChild<QPushButton *>("btnSheepGoods")->click();
+        QCOMPARE(wanted.size(), 1);
+        const auto shipment = wanted.first().first().value<InvoiceShipment>();
+        QVERIFY(shipment.namesFromAct);
+        QCOMPARE(shipment.act->number, "77");
+        QCOMPARE(company.state.codeTable.rows(), 1);
+        QCOMPARE(factsOf(company.state.codeTable, 0).actName, "Шина");
+
+        company.loadCodes({"INTRODUCED"});
+        QVERIFY(!tab.findChild<QCheckBox *>("cbNameWB")->isVisibleTo(&tab));
     }
 
     void exportHasItsLimit()

@@ -1,15 +1,21 @@
 #pragma once
 
 #include "outgoing_upd.h"
+#include "upd_line_model.h"
 
 #include <QDialog>
 
 #include <functional>
 #include <memory>
 
-class CompanyLookup;
 class OperatorExchange;
+class PartyFields;
 struct ProgramState;
+
+namespace Ui
+{
+class TEDO_OutForm;
+}
 
 /// "УПД на отгрузку по ЭДО": an outgoing invoice, from its codes to the buyer. Made anew for each
 /// document: TEDO_OutForm(parts, document, parent).exec().
@@ -24,14 +30,91 @@ public:
         std::function<void(QWidget *asking, const QString &gtin)> editCard;
     };
 
-    TEDO_OutForm(const Parts &parts, const OutgoingUpd &document, QWidget *parent);
+    TEDO_OutForm(const Parts &parts, const OutgoingUpd &opened, QWidget *parent);
     ~TEDO_OutForm() override;
 
+    void reject() override;
+
 signals:
-    /// The invoice has its number for good; the shipment tab goes on with the next one.
-    void numberUsed(const QString &next);
+    /// The invoice has this number for good; the shipment tab goes on with the next one. Empty when
+    /// somebody else has numbered it.
+    void numberUsed(const QString &number);
     /// The document's codes stand in the code table, where the user wants to see them.
     void codesMoved();
     /// The shipment tab shall show whom this document goes to.
     void shipmentWanted(const InvoiceShipment &shipment);
+
+protected:
+    bool eventFilter(QObject *watched, QEvent *event) override;
+
+private:
+    using Source = OutgoingUpd::Source;
+
+    void connectFields();
+    void connectLines();
+
+    // What the window shows.
+    void load();
+    void loadNew();
+    void loadFile();
+    void loadStored();
+    void showDocument(const UpdDocument &document);
+    void completeParties();
+    void presetForBuyer();
+    void presetForMarketplace();
+    void showAccess();
+    void showTotals();
+    void fitColumns();
+
+    void cbFormatSFChange();
+    void cbVidDocChange();
+    void cbReasonVibSelect();
+    void rgWClick();
+    void ask(PartyFields &party, const std::function<QString()> &question);
+    void sortLines(int column);
+    void sbPriceClick();
+    void N1Click();
+    void sbSkanEDOClick();
+
+    // Where the document goes.
+    bool isSupplied() const { return m_source == Source::Wildberries || m_source == Source::Ozon; }
+    bool isStored() const { return !m_id.isEmpty(); }
+    bool CheckUPD();
+    bool hasEdoIds();
+    bool hasAddress(PartyFields &party, const QString &question);
+    bool hasNamedLines();
+    bool hasOzonIds();
+    bool isFromEdoLite() const;
+    bool offerEdoLiteId();
+    bool askForEdoLiteId();
+    enum class Checked { GoesOn, Ends };
+    Checked offerOzonCheck();
+    Checked checkOzonCodes();
+    /// The document as it would go now; for `signer` see TSignForm.
+    UpdDocument document() const;
+    std::optional<UpdFile> makeFile(const UpdSigner &signer);
+    /// Nothing when the user has thought better of it; else whether he wants to send at once.
+    std::optional<bool> askSigner(UpdSigner &signer, const QString &title, const QString &draft,
+                                  const QString &draftHint);
+    void sbSignOUTClick();
+    void signStored();
+    void sbSaveDocClick();
+    void keepKinds();
+    QByteArray content() const;
+
+    std::unique_ptr<Ui::TEDO_OutForm> ui;
+    const Parts m_parts;
+    ProgramState &m_state;
+    const Source m_source;
+    const OutgoingUpd m_opened;
+    UpdLineModel m_lines;
+    PartyFields *m_seller;
+    PartyFields *m_buyer;
+    QByteArray m_file;      ///< that the marketplace supplied
+    UpdDocument m_document; ///< as it was read; the fields hold what may have changed
+    QString m_id;           ///< in EDO Lite; empty as long as it isn't there
+    QString m_status;
+    QByteArray m_unchanged; ///< content() as it was loaded, stored or saved
+    Qt::SortOrder m_order = Qt::DescendingOrder;
+    bool m_isSorted = false;
 };

@@ -97,3 +97,20 @@ EdoIdAnswer askEdoId(OperatorExchange &exchange)
         return {};
     return {.id = textOf(firstObject(readAnswer(reply)), "id")};
 }
+
+EdoIdAnswer GetEdoIdByInn(OperatorExchange &exchange, const QString &inn)
+{
+    HttpRequest request;
+    request.keepAliveSeconds = 60;
+    const HttpReply reply =
+        exchange.askMonitoring("/api/v4/true-api/edo/inn/" + urlPart(inn), request);
+    const Json answer = readAnswer(reply);
+    const Json &found = firstObject(answer);
+    if (reply.code != 200 || !found.is_object()) {
+        const QString reason = textOf(found, "error_message");
+        return {.error = reason.isEmpty() ? failure(reply) : reason};
+    }
+    const QString id = textOf(found, "id");
+    exchange.state().settings.WriteString(inn, "EDO_ID", id);
+    return {.id = id};
+}

@@ -45,3 +45,7 @@ struct EdoIdAnswer {
     QString error = {}; ///< when the service doesn't answer
 };
 EdoIdAnswer askEdoId(OperatorExchange &exchange);
+
+/// The id of any company, also when another operator gave it; the error tells the service's words.
+/// It is kept in the settings.
+EdoIdAnswer GetEdoIdByInn(OperatorExchange &exchange, const QString &inn);

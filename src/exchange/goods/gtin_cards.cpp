@@ -77,6 +77,12 @@ void GtinCards::read(const QString &gtin, GridModel::Row &row) const
         row[GtinColumn::FirstOfCard + i] = m_file.ReadString(gtin, keys.at(i));
 }
 
+QString GtinCards::name(const QString &gtin) const
+{
+    const QString printed = m_file.ReadString(gtin, "nameprint");
+    return trimmedText(printed).isEmpty() ? m_file.ReadString(gtin, "name") : printed;
+}
+
 bool GtinCards::write(const GridModel::Row &row)
 {
     const QString gtin = row.value(GtinColumn::Gtin);

@@ -56,6 +56,9 @@ public:
     /// Puts the card into its columns of the row; without a card they are empty.
     void read(const QString &gtin, GridModel::Row &row) const;
 
+    /// What the goods are called on labels and invoices; "" where the card doesn't say.
+    QString name(const QString &gtin) const;
+
     /// Keeps the card that stands in the row. Name and brand are kept where they differ from those
     /// of the catalogue, a price where it is not zero. An empty rate leaves the one that is there.
     /// False when the file can't be written; the user has been told by then.

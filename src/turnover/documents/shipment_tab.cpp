@@ -10,13 +10,19 @@
 #include "document_sending.h"
 #include "eaeu_shipment.h"
 #include "fields.h"
+#include "invoice_number.h"
+#include "marketplace_buyers.h"
 #include "program_state.h"
+#include "shipment_check.h"
 #include "text.h"
 
 namespace
 {
 constexpr int mostCodes = 30000;
 constexpr int glnLength = 13;
+
+const QString nothingToShip = "отгружать нечего!\r\n"
+                              "  Считайте Data Matrix сканером или загрузите из csv (pdf).";
 } // namespace
 
 ShipmentTab::ShipmentTab(const DocumentParts &parts, QWidget *parent)
@@ -55,14 +61,33 @@ ShipmentTab::~ShipmentTab() = default;
 
 void ShipmentTab::showAvailability(const Availability &available)
 {
-    m_canSend = available.hasCodes && available.tokenValid;
-    showSending();
+    ui->btnSheepGoods->setEnabled(available.hasCodes && available.tokenValid);
 }
 
-void ShipmentTab::showSending()
+void ShipmentTab::takeAct(const AcceptanceAct &act)
 {
-    // The road by invoice leads into their editor, which is not written yet.
-    ui->btnSheepGoods->setEnabled(m_canSend && ui->ckbEaES->isChecked());
+    m_act = act;
+    ui->ckbEaES->setChecked(false);
+    ui->ckbEaES->hide();
+    ui->cbNameWB->setChecked(true);
+    ui->cbNameWB->setEnabled(!act.listsBoxes); // boxes have no other names
+    ui->cbNameWB->show();
+}
+
+void ShipmentTab::showShipment(const InvoiceShipment &shipment)
+{
+    ui->ckbEaES->setChecked(false);
+    ui->INN_Resiv->setText(shipment.buyerInn);
+    ui->edName_Resiv->setText(shipment.buyerName);
+    if (!shipment.number.isEmpty())
+        ui->DocNamber->setText(shipment.number);
+    ui->DateDoc->setDate(shipment.date);
+}
+
+void ShipmentTab::numberUsed(const QString &number)
+{
+    ui->DocNamber->setText(NewNamberSF(m_state.settings, m_state.participant.inn(),
+                                       number.isEmpty() ? ui->DocNamber->text() : number));
 }
 
 void ShipmentTab::showGroup(const ProductGroup &group)
@@ -77,6 +102,7 @@ void ShipmentTab::forgetAct()
 {
     if (m_state.codeTable.column(&CodeFacts::actName) >= 0)
         return; // the check before a shipment leaves the names where they are
+    m_act.reset();
     ui->cbNameWB->setChecked(false);
     ui->cbNameWB->hide();
     ui->ckbEaES->setVisible(m_state.group.group().eaeuShipment);
@@ -106,7 +132,6 @@ void ShipmentTab::ckbEaESClick()
         ui->INN_Resiv->setText(settings.ReadString("Shipment", "Recipient_INN"));
     }
     showValidity();
-    showSending();
 }
 
 void ShipmentTab::cbContryEAESSelect()
@@ -136,11 +161,50 @@ void ShipmentTab::showValidity()
     showValid(ui->edGln, ui->edGln->text().size() == glnLength);
 }
 
+bool ShipmentTab::CheckShipment()
+{
+    if (!hasCodesFor(this, m_state.codeTable, nothingToShip))
+        return false;
+    if (!m_state.participant.isValid()) {
+        showError(this, "Введен некорректный ИНН участника оборота");
+        m_state.participant.askForInn();
+        return false;
+    }
+    if (!isFilled(this, ui->DocNamber, "Вы не указали номер первичного документа") ||
+        !isFilled(this, ui->INN_Resiv, "Вы не указали ИНН получателя"))
+        return false;
+    if (!CheckINN(ui->INN_Resiv->text()) &&
+        !confirmed(this, "Внимание!!! Введен некорректный ИНН получателя, продолжаем?")) {
+        ui->INN_Resiv->setFocus();
+        return false;
+    }
+    Settings &settings = m_state.settings;
+    settings.WriteString("Shipment", "Recipient", ui->edName_Resiv->text());
+    settings.WriteString("Shipment", "Recipient_INN", ui->INN_Resiv->text());
+    settings.WriteString("Shipment", "NumberDok", ui->DocNamber->text());
+    return true;
+}
+
+void ShipmentTab::createInvoice()
+{
+    if (!CheckShipment())
+        return;
+    const InvoiceShipment shipment{.buyerInn = trimmedText(ui->INN_Resiv->text()),
+                                   .buyerName = trimmedText(ui->edName_Resiv->text()),
+                                   .number = trimmedText(ui->DocNamber->text()),
+                                   .date = ui->DateDoc->date(),
+                                   .act = m_act,
+                                   .namesFromAct = m_act && ui->cbNameWB->isChecked()};
+    // What is in a box is the marketplace's business.
+    const bool needsCheck = isWildberries(shipment.buyerInn) && !(m_act && m_act->listsBoxes);
+    if (needsCheck && !CheckKodsForUPD(this, m_parts.exchange))
+        return;
+    emit invoiceWanted(shipment);
+}
+
 bool ShipmentTab::CheckShipmentEAES()
 {
-    if (!hasCodesFor(this, m_state.codeTable,
-                     "отгружать нечего!\r\n"
-                     "  Считайте Data Matrix сканером или загрузите из csv (pdf).") ||
+    if (!hasCodesFor(this, m_state.codeTable, nothingToShip) ||
         !CheckParticipantINN(this, m_state.participant))
         return false;
     if (m_state.codeTable.rows() > mostCodes) {
@@ -183,6 +247,10 @@ void ShipmentTab::SaveShipEAES()
 
 void ShipmentTab::btnSheepGoodsClick()
 {
+    if (!ui->ckbEaES->isChecked()) {
+        createInvoice();
+        return;
+    }
     const Activity::Mark mark; // the table must not change between its check and the document
     if (!CheckShipmentEAES() || !confirmed(this, SendQuestion))
         return;

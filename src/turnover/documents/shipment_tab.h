@@ -1,6 +1,7 @@
 #pragma once
 
 #include "document_tab.h"
+#include "invoice_shipment.h"
 
 #include <memory>
 
@@ -24,7 +25,17 @@ public:
     void showAvailability(const Availability &available) override;
     void showGroup(const ProductGroup &group) override;
 
+    /// Codes of a marketplace's acceptance act have been loaded, and go by invoice.
+    void takeAct(const AcceptanceAct &act);
+    /// Shows whom an invoice goes to that did not begin here. An empty number stays.
+    void showShipment(const InvoiceShipment &shipment);
+    /// An invoice has this number for good, or, when it is empty, the one shown here; the next one
+    /// follows.
+    void numberUsed(const QString &number);
+
 signals:
+    /// The shipment is to go by an electronic invoice, for which everything is there.
+    void invoiceWanted(const InvoiceShipment &shipment);
     /// "Объемно-сортовой учет" was ticked or cleared.
     void bulkAccountingWanted(bool wanted);
 
@@ -35,13 +46,14 @@ private:
     void INN_ResivChange();
     void findRecipientName();
     void showValidity();
-    void showSending();
 
+    bool CheckShipment();
+    void createInvoice();
     bool CheckShipmentEAES();
     EaeuShipment shipment() const;
     void SaveShipEAES();
     void btnSheepGoodsClick();
 
     std::unique_ptr<Ui::ShipmentTab> ui;
-    bool m_canSend = false;
+    std::optional<AcceptanceAct> m_act; ///< of the codes in the table
 };

@@ -1,0 +1,484 @@
+#include "edo_out_form.h"
+#include "ui_edo_out_form.h"
+
+#include "activation.h"
+#include "busy.h"
+#include "dates.h"
+#include "dialogs.h"
+#include "document_codes_shown.h"
+#include "edit_table_form.h"
+#include "edo_commands.h"
+#include "edo_lite.h"
+#include "goods_facts.h"
+#include "line_editors.h"
+#include "marketplace_buyers.h"
+#include "operator_exchange.h"
+#include "party_fields.h"
+#include "program_state.h"
+#include "shipped_lines.h"
+#include "sign_form.h"
+#include "text.h"
+#include "upd_reader.h"
+
+#include <QAction>
+#include <QScreen>
+
+namespace
+{
+// Places in lists of the window.
+enum Kind { InvoiceKind, DeedKind };
+enum Format { Format501, Format503 };
+enum EdoOperator { Kontur, Tensor, OtherOperator };
+constexpr int ToAgent = 1; ///< "Передача агенту"
+enum CodeView { WholeDocument, OneLine };
+
+const QString Draft = "Черновик";
+
+const QStringList &operations(int format)
+{
+    static const QStringList in501 = {"Продажа",
+                                      "Передача агенту",
+                                      "Возврат от агента",
+                                      "Закупка через агента",
+                                      "Возврат закупки через агента",
+                                      "Возврат от Покупателя Продавцу",
+                                      "Расчет по чеку ККТ"};
+    static const QStringList in503 = {"",
+                                      "Передача агенту",
+                                      "Возврат от агента",
+                                      "Возврат от покупателя Продавцу",
+                                      "Передача на хранение",
+                                      "Возврат с хранения"};
+    return format == Format501 ? in501 : in503;
+}
+
+void setChoice(QComboBox *box, int index, int fallback)
+{
+    box->setCurrentIndex(index >= 0 && index < box->count() ? index : fallback);
+}
+} // namespace
+
+TEDO_OutForm::TEDO_OutForm(const Parts &parts, const OutgoingUpd &opened, QWidget *parent)
+    : QDialog(parent)
+    , ui(std::make_unique<Ui::TEDO_OutForm>())
+    , m_parts(parts)
+    , m_state(parts.exchange.state())
+    , m_source(opened.source)
+    , m_opened(opened)
+    , m_file(opened.file)
+    , m_id(opened.id)
+    , m_status(opened.source == Source::Stored ? opened.status : Draft)
+{
+    ui->setupUi(this);
+    setWindowFlag(Qt::WindowMaximizeButtonHint);
+    m_seller = new PartyFields(PartyRole::Seller,
+                               {ui->edSellerINN, ui->edSellerKPP, ui->lbSellerKPP, ui->edSeller,
+                                ui->edSellerAdres, ui->MyAdrStr, ui->edEdo, ui->lbStatus, ui->lbGeo,
+                                ui->bbInfoSeller, ui->sbIdEdo},
+                               parts.exchange, this);
+    m_buyer = new PartyFields(PartyRole::Buyer,
+                              {ui->edClientINN, ui->edClientKPP, ui->lbClientKPP, ui->edClient,
+                               ui->edClientAdres, ui->KlientAdrStr, ui->edEdoB, ui->lbStatusB,
+                               ui->lbGeoB, ui->bbInfoClient, ui->sbIdEdoB},
+                              parts.exchange, this);
+    ui->dtpDateDok->setDate(now().date());
+    ui->cbFormatSF->setCurrentIndex(Format503);
+    ui->cbFormatSF->setEnabled(false);
+    ui->Label21->installEventFilter(this);
+    connectLines();
+    connectFields();
+    cbFormatSFChange();
+    showAccess();
+    if (parent)
+        resize(parent->window()->size());
+    new Activation(this, Activation::When::Shown, [this] { load(); });
+}
+
+TEDO_OutForm::~TEDO_OutForm() = default;
+
+void TEDO_OutForm::connectFields()
+{
+    connect(ui->cbFormatSF, &QComboBox::activated, this, &TEDO_OutForm::cbFormatSFChange);
+    connect(ui->cbVidDoc, &QComboBox::activated, this, &TEDO_OutForm::cbVidDocChange);
+    connect(ui->cbReasonVib, &QComboBox::activated, this, &TEDO_OutForm::cbReasonVibSelect);
+    connect(ui->rgW, &QComboBox::activated, this, &TEDO_OutForm::rgWClick);
+    for (PartyFields *party : {m_seller, m_buyer}) {
+        connect(party->widgets().fill, &QPushButton::clicked, this, [this, party] {
+            ask(*party, [party] { return party->fill(); });
+            party->widgets().address->setFocus();
+        });
+        connect(party->widgets().askEdoId, &QPushButton::clicked, this,
+                [this, party] { ask(*party, [party] { return party->findEdoId(); }); });
+    }
+    connect(m_buyer, &PartyFields::innChanged, this, &TEDO_OutForm::presetForBuyer);
+    connect(ui->sbPrice, &QPushButton::clicked, this, &TEDO_OutForm::sbPriceClick);
+    connect(ui->sbSkanEDO, &QPushButton::clicked, this, &TEDO_OutForm::sbSkanEDOClick);
+    connect(ui->sbViewPdf, &QPushButton::clicked, this, [this] {
+        ViewPDF_EDO(this, m_parts.exchange, {.direction = EdoDirection::Outgoing, .id = m_id});
+    });
+    connect(ui->sbSaveDoc, &QPushButton::clicked, this, &TEDO_OutForm::sbSaveDocClick);
+    connect(ui->sbSignOUT, &QPushButton::clicked, this, &TEDO_OutForm::sbSignOUTClick);
+    connect(ui->SpeedButton1, &QPushButton::clicked, this, &TEDO_OutForm::reject);
+}
+
+void TEDO_OutForm::connectLines()
+{
+    m_lines.setShowsCodes(m_source != Source::Codes);
+    ui->sgEDO->setModel(&m_lines);
+    ui->sgEDO->setItemDelegate(new LineEditors(m_lines, this));
+    connect(ui->sgEDO, &SheetGrid::stepBegins, this, [this] { m_lines.beginStep(); });
+    connect(ui->sgEDO, &SheetGrid::valuesRefused, this, [this](int count) {
+        showWarning(this, "Не вставлено значений: " + QString::number(count) +
+                              "\r\nВ числовые столбцы вставляются только числа");
+    });
+    connect(ui->sgEDO, &StringGrid::titleClicked, this, &TEDO_OutForm::sortLines);
+    connect(&m_lines, &UpdLineModel::totalsChanged, this, &TEDO_OutForm::showTotals);
+
+    auto *undo = new QAction("Отменить изменение", ui->sgEDO);
+    undo->setShortcut(QKeySequence::Undo);
+    undo->setShortcutContext(Qt::WidgetShortcut);
+    connect(undo, &QAction::triggered, &m_lines, &UpdLineModel::undo);
+    auto *card = new QAction("Редактировать", ui->sgEDO);
+    connect(card, &QAction::triggered, this, &TEDO_OutForm::N1Click);
+    ui->sgEDO->addActions({card, undo});
+    // A notice names its goods by the marketplace's codes, which have no cards.
+    card->setVisible(m_source != Source::Buyout);
+    ui->sgEDO->setContextMenuPolicy(isSupplied() ? Qt::NoContextMenu : Qt::ActionsContextMenu);
+}
+
+bool TEDO_OutForm::eventFilter(QObject *watched, QEvent *event)
+{
+    // The old format is for those who know that they need it.
+    if (watched == ui->Label21 && event->type() == QEvent::MouseButtonDblClick)
+        ui->cbFormatSF->setEnabled(!ui->cbFormatSF->isEnabled());
+    return QDialog::eventFilter(watched, event);
+}
+
+void TEDO_OutForm::load()
+{
+    if (isStored())
+        loadStored();
+    else if (isSupplied())
+        loadFile();
+    else
+        loadNew();
+    m_unchanged = content();
+}
+
+void TEDO_OutForm::loadNew()
+{
+    const InvoiceShipment &shipment = m_opened.shipment;
+    m_seller->load(m_state.participant.inn());
+    m_buyer->load(shipment.buyerInn);
+    if (ui->edClient->text().isEmpty())
+        ui->edClient->setText(shipment.buyerName);
+    ui->edNamberSF->setText(shipment.number);
+    ui->dpDateSF->setDate(shipment.date);
+    {
+        Busy busy(this);
+        QVector<UpdLine> lines = m_opened.lines;
+        if (m_source == Source::Codes) {
+            lines = linesOf(m_state.codeTable, shipment);
+            if (!isWildberries(shipment.buyerInn))
+                describeGoods(lines, m_parts.exchange, shipment.buyerInn,
+                              [&busy](const QString &text, int done, int total) {
+                                  busy.progress(text, done, total);
+                              });
+        }
+        m_lines.setLines(lines);
+    }
+    completeParties();
+    presetForBuyer();
+    fitColumns();
+    ui->edNamberSF->setFocus();
+}
+
+void TEDO_OutForm::loadFile()
+{
+    const std::optional<UpdDocument> document = readUpd(m_file);
+    if (!document) {
+        showMessage(this, "Вы загрузили не корректный xml для УПД");
+        QDialog::reject();
+        return;
+    }
+    showDocument(*document);
+    presetForMarketplace();
+}
+
+void TEDO_OutForm::loadStored()
+{
+    QByteArray bytes;
+    std::optional<UpdDocument> document;
+    {
+        const Busy busy(this);
+        bytes = GetContentUPD(m_parts.exchange, m_id, EdoDirection::Outgoing);
+        document = readUpd(bytes);
+    }
+    if (!document) {
+        showError(this, "Не удалось получить документ из ЭДО лайт. Попробуйте позже");
+        QDialog::reject();
+        return;
+    }
+    showDocument(*document);
+}
+
+void TEDO_OutForm::showDocument(const UpdDocument &document)
+{
+    m_document = document;
+    ui->cbFormatSF->setCurrentIndex(document.format == UpdFormat::V501 ? Format501 : Format503);
+    cbFormatSFChange();
+    ui->cbVidDoc->setCurrentIndex(document.function == UpdFunction::Invoice ? InvoiceKind
+                                                                            : DeedKind);
+    cbVidDocChange();
+    if (document.function == UpdFunction::Deed)
+        setChoice(ui->cbOborot, document.operation, 0);
+    setChoice(ui->cbReasonVib, document.withdrawalReason, 0);
+    ui->edNamberSF->setText(document.number);
+    ui->dpDateSF->setDate(document.date);
+    ui->edNamedok->setText(document.basis.name);
+    ui->edNamberdok->setText(document.basis.number);
+    ui->dtpDateDok->setDate(document.basis.date.isValid() ? document.basis.date : now().date());
+
+    KnownParty seller{document.seller, {}, {}};
+    if (seller.party.ogrn.isEmpty()) // newer documents leave it out, the signature may need it
+        seller.party.ogrn = readParty(m_state.settings, seller.party.inn).party.ogrn;
+    m_seller->show(seller);
+    m_buyer->show({document.buyer, {}, {}});
+    m_lines.setLines(document.lines);
+    fitColumns();
+    showAccess();
+}
+
+/// What the settings don't know of the parties, the services do.
+void TEDO_OutForm::completeParties()
+{
+    for (PartyFields *party : {m_buyer, m_seller}) {
+        if (party->isIncomplete())
+            ask(*party, [party] { return party->fill(); });
+    }
+}
+
+void TEDO_OutForm::ask(PartyFields &party, const std::function<QString()> &question)
+{
+    QString failure;
+    {
+        const Busy busy(this);
+        failure = question();
+    }
+    if (!failure.isEmpty())
+        showMessage(this, failure);
+    party.setEdoIdValid(!party.party().party.edoId.isEmpty());
+}
+
+void TEDO_OutForm::presetForBuyer()
+{
+    const bool isMarketplace = marketplaceBuyer(ui->edClientINN->text());
+    if (isMarketplace) {
+        presetForMarketplace();
+        return;
+    }
+    const QString seller = ui->edSellerINN->text();
+    setChoice(ui->cbVidDoc, m_state.settings.ReadInteger(seller, "SFVid", DeedKind), DeedKind);
+    cbVidDocChange();
+    if (ui->cbVidDoc->currentIndex() == DeedKind)
+        setChoice(ui->cbOborot, m_state.settings.ReadInteger(seller, "SFOborot"), 0);
+    ui->edNamedok->clear();
+    ui->edNamberdok->clear();
+    ui->dtpDateDok->setDate(now().date());
+    showAccess();
+}
+
+/// Marketplaces take goods as agents, by documents of one kind.
+void TEDO_OutForm::presetForMarketplace()
+{
+    const bool isBuyout = m_source == Source::Buyout;
+    ui->cbVidDoc->setCurrentIndex(isBuyout ? InvoiceKind : DeedKind);
+    cbVidDocChange();
+    ui->cbOborot->setCurrentIndex(isBuyout ? 0 : ToAgent);
+    ui->cbReasonVib->setCurrentIndex(0);
+    if (isBuyout) {
+        ui->edNamedok->setText(m_opened.basis.name);
+        ui->edNamberdok->setText(trimmedText(m_opened.basis.number));
+        ui->dtpDateDok->setDate(m_opened.basis.date);
+    } else if (const std::optional<AcceptanceAct> &act = m_opened.shipment.act) {
+        ui->edNamedok->setText(UpdBasis().name);
+        ui->edNamberdok->setText(act->number);
+        ui->dtpDateDok->setDate(act->date);
+    }
+    const MarketplaceBuyer *buyer = marketplaceBuyer(ui->edClientINN->text());
+    if (buyer) {
+        ui->rgW->setCurrentIndex(ui->edEdoB->text() == buyer->tensorId ? Tensor : Kontur);
+        rgWClick();
+    }
+    showAccess();
+}
+
+/// What can be changed depends on where the document comes from, where it is by now, and who buys.
+void TEDO_OutForm::showAccess()
+{
+    const bool isDraft = m_status == Draft;
+    const bool isNew = !isSupplied() && !isStored();
+    const bool isOpen = isDraft && !isSupplied();
+    const bool toMarketplace = isSupplied() || marketplaceBuyer(ui->edClientINN->text());
+
+    ui->cbVidDoc->setEnabled(isOpen && !toMarketplace);
+    ui->cbOborot->setEnabled(isOpen && !toMarketplace && ui->cbVidDoc->currentIndex() == DeedKind);
+    for (QLineEdit *field : {ui->edNamberSF, ui->edNamedok, ui->edNamberdok})
+        field->setReadOnly(!isOpen);
+    ui->dpDateSF->setEnabled(isOpen);
+    ui->dtpDateDok->setEnabled(isOpen);
+    for (PartyFields *party : {m_seller, m_buyer}) {
+        party->setEditable(isOpen);
+        party->showLookup(isNew);
+    }
+    ui->rgW->setVisible(isNew ? toMarketplace : isSupplied());
+    const bool isIdFree = !toMarketplace || ui->rgW->currentIndex() == OtherOperator;
+    ui->edEdo->setReadOnly(!isDraft);
+    ui->edEdoB->setReadOnly(!isDraft || !isIdFree);
+    ui->sbIdEdo->setEnabled(isNew || isSupplied());
+    ui->sbIdEdoB->setEnabled(isNew && !toMarketplace);
+    ui->lbReasonVib->setVisible(!toMarketplace);
+    ui->cbReasonVib->setVisible(!toMarketplace);
+    ui->cbReasonVib->setEnabled(isOpen);
+
+    m_lines.setLocked(!isOpen);
+    const bool pricesComeFromAct =
+        m_source == Source::Codes && isWildberries(m_opened.shipment.buyerInn);
+    ui->sbPrice->setVisible(isOpen && !pricesComeFromAct);
+    ui->pPdf->setVisible(isStored());
+    ui->pSkan->setVisible(m_source != Source::Codes && m_lines.codeCount() > 0);
+    ui->cbVidEDO->setEnabled(!isSupplied());
+    ui->sbSignOUT->setEnabled(isDraft);
+    ui->sbSaveDoc->setEnabled(!isStored());
+    ui->sbSaveDoc->setToolTip(isStored() ? u"Документ уже в ЭДО лайт: его xml есть в журнале ЭДО"_qs
+                                         : QString());
+}
+
+void TEDO_OutForm::showTotals()
+{
+    const UpdTotals &totals = m_lines.totals();
+    const auto text = [](qint64 kopecks) {
+        return QLocale(QLocale::Russian).toString(double(kopecks) / 100, 'f', 2);
+    };
+    ui->edSummAll->setText(text(totals.sum));
+    ui->edSummNDS->setText(text(totals.vat));
+    ui->edPos->setText(QString::number(m_lines.rowCount()));
+    ui->edKM->setText(QString::number(m_lines.codeCount()));
+}
+
+void TEDO_OutForm::fitColumns()
+{
+    using Column = UpdLineModel::Column;
+    ui->sgEDO->CorrektColumn();
+    for (const auto &[column, width] :
+         {std::pair(Column::Name, 180), std::pair(Column::Quantity, 70),
+          std::pair(Column::Unit, 40), std::pair(Column::Price, 70), std::pair(Column::Cost, 90),
+          std::pair(Column::Vat, 50), std::pair(Column::Sum, 70)})
+        ui->sgEDO->setColumnWidth(column, std::max(ui->sgEDO->columnWidth(column), width));
+    // It is required there, and could not be typed into a hidden column.
+    if (isOzon(ui->edClientINN->text()))
+        ui->sgEDO->setColumnWidth(Column::OzonId,
+                                  std::max(ui->sgEDO->columnWidth(Column::OzonId), 90));
+
+    // Long names take the room that the other columns leave.
+    int others = 0;
+    for (int column = 0; column < Column::ColumnCount; ++column) {
+        if (column != Column::Name)
+            others += std::max(0, ui->sgEDO->columnWidth(column));
+    }
+    const int room = std::max(280, ui->sgEDO->viewport()->width() - others);
+    ui->sgEDO->setColumnWidth(Column::Name, std::min(ui->sgEDO->columnWidth(Column::Name), room));
+}
+
+void TEDO_OutForm::cbFormatSFChange()
+{
+    ui->cbOborot->clear();
+    ui->cbOborot->addItems(operations(ui->cbFormatSF->currentIndex()));
+    if (ui->cbFormatSF->currentIndex() == Format503)
+        cbVidDocChange();
+}
+
+void TEDO_OutForm::cbVidDocChange()
+{
+    const bool isDeed = ui->cbVidDoc->currentIndex() == DeedKind;
+    ui->cbOborot->setEnabled(isDeed);
+    ui->cbOborot->setCurrentIndex(isDeed ? 0 : -1);
+}
+
+void TEDO_OutForm::cbReasonVibSelect()
+{
+    if (ui->cbReasonVib->currentIndex() > 0 &&
+        !confirmed(this, "ВНИМАНИЕ!\r\nВсе коды из УПД будут выведены из оборота после подписания"
+                         "\r\n\r\n    Вы уверены, что осознанно выбрали причину выбытия?"))
+        ui->cbReasonVib->setCurrentIndex(0);
+}
+
+void TEDO_OutForm::rgWClick()
+{
+    const MarketplaceBuyer *buyer = marketplaceBuyer(ui->edClientINN->text());
+    const int chosen = ui->rgW->currentIndex();
+    ui->edEdoB->setText(!buyer || chosen == OtherOperator ? QString()
+                        : chosen == Tensor                ? buyer->tensorId
+                                                          : buyer->konturId);
+    ui->edEdoB->setCursorPosition(0);
+    showAccess();
+    if (chosen == OtherOperator)
+        ui->edEdoB->setFocus();
+}
+
+void TEDO_OutForm::sortLines(int column)
+{
+    if (column != UpdLineModel::Name || isSupplied() || m_lines.rowCount() == 0)
+        return;
+    m_order = m_order == Qt::AscendingOrder ? Qt::DescendingOrder : Qt::AscendingOrder;
+    m_isSorted = true;
+    m_lines.sortByName(m_order);
+    ui->sgEDO->setSortArrow(column, m_order);
+}
+
+void TEDO_OutForm::sbPriceClick()
+{
+    TditTableEDOfrm(m_state, m_lines, m_source == Source::Buyout, this).exec();
+    fitColumns();
+}
+
+void TEDO_OutForm::N1Click()
+{
+    const int row = ui->sgEDO->currentRow();
+    if (row < 0 || m_lines.isLocked())
+        return;
+    m_parts.editCard(this, m_lines.lines().at(row).gtin);
+    m_lines.edit([this, row](QVector<UpdLine> &lines) { takeCard(lines[row], m_parts.exchange); });
+}
+
+void TEDO_OutForm::sbSkanEDOClick()
+{
+    QVector<UpdLine> lines = m_lines.lines();
+    if (ui->cbVidEDO->currentIndex() == OneLine && ui->sgEDO->currentRow() >= 0)
+        lines = {lines.at(ui->sgEDO->currentRow())};
+    if (!moveCodesToTable(this, m_state, lines))
+        return;
+    if (isSupplied())
+        emit shipmentWanted({.buyerInn = ui->edClientINN->text(),
+                             .buyerName = ui->edClient->text(),
+                             .number = ui->edNamberSF->text(),
+                             .date = ui->dpDateSF->date()});
+    emit codesMoved();
+    QDialog::reject();
+}
+
+void TEDO_OutForm::reject()
+{
+    const bool isKept = isStored() || isSupplied() || m_lines.rowCount() == 0;
+    if (!isKept && content() != m_unchanged) {
+        const auto answer = askToSave(this, "УПД ещё не отправлен. Сохранить его в файл xml?");
+        if (answer == QMessageBox::Cancel)
+            return;
+        if (answer == QMessageBox::Save) {
+            sbSaveDocClick();
+            if (content() != m_unchanged)
+                return;
+        }
+    }
+    QDialog::reject();
+}

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "upd_document.h"
+
+/// What the user changes in all lines of an invoice at once.
+struct LineChanges {
+    std::optional<qint64> price = {}; ///< in kopecks
+    bool onlyWherePriceIsZero = false;
+    int percentOff = 0;
+    QString vatRate = {};       ///< empty: stays
+    bool isVatIncluded = false; ///< in the prices; heeded with a rate
+};
+void apply(const LineChanges &changes, QVector<UpdLine> &lines);
+
+// Prices go out to be filled in, and come back, in a workbook or as lines "GTIN;price".
+
+bool writePriceWorkbook(const QString &fileName, const QVector<UpdLine> &lines);
+QByteArray priceList(const QVector<UpdLine> &lines);
+
+/// How many lines got a price; nothing when the file is no workbook.
+std::optional<int> readPriceWorkbook(const QString &fileName, QVector<UpdLine> &lines);
+int readPriceList(const QString &text, QVector<UpdLine> &lines);

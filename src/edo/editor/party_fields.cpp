@@ -1,0 +1,180 @@
+#include "party_fields.h"
+
+#include "check_digits.h"
+#include "colours.h"
+#include "company_lookup.h"
+#include "fields.h"
+#include "hosts.h"
+#include "operator_exchange.h"
+#include "participant_account.h"
+#include "program_state.h"
+#include "text.h"
+
+#include <QCheckBox>
+#include <QDesktopServices>
+#include <QLabel>
+#include <QLineEdit>
+#include <QPushButton>
+#include <QUrl>
+
+namespace
+{
+QString typed(const QLineEdit *field)
+{
+    return trimmedText(field->text());
+}
+} // namespace
+
+PartyFields::PartyFields(PartyRole role, const Widgets &widgets, OperatorExchange &exchange,
+                         QObject *parent)
+    : QObject(parent)
+    , m_role(role)
+    , m_widgets(widgets)
+    , m_exchange(exchange)
+{
+    keepDigits(m_widgets.inn, 12);
+    keepDigits(m_widgets.kpp, 9);
+    connect(m_widgets.inn, &QLineEdit::textEdited, this, &PartyFields::innEdited);
+    connect(m_widgets.address, &QLineEdit::textEdited, this,
+            [this] { m_widgets.asOneLine->setChecked(true); });
+    connect(m_widgets.map, &QPushButton::clicked, this,
+            [this] { QDesktopServices::openUrl(QUrl(mapAddress())); });
+    connect(m_widgets.edoId, &QLineEdit::textChanged, this,
+            [this](const QString &id) { setEdoIdValid(!trimmedText(id).isEmpty()); });
+}
+
+void PartyFields::load(const QString &inn)
+{
+    show(readParty(m_exchange.state().settings, inn));
+}
+
+void PartyFields::show(const KnownParty &known)
+{
+    m_known = known;
+    const UpdParty &party = m_known.party;
+    m_widgets.inn->setText(party.inn);
+    m_widgets.kpp->setText(party.kpp);
+    m_widgets.name->setText(party.name);
+    m_widgets.address->setText(party.address.text);
+    m_widgets.asOneLine->setChecked(party.address.asOneLine);
+    m_widgets.edoId->setText(party.edoId);
+    m_widgets.status->setText(known.status);
+    setTone(m_widgets.status, known.status == "LIQUIDATED" ? Tone::Bad : Tone::Good);
+    m_widgets.map->setVisible(!mapAddress().isEmpty());
+    for (QLineEdit *field : {m_widgets.name, m_widgets.address, m_widgets.edoId})
+        field->setCursorPosition(0);
+    showKpp();
+}
+
+KnownParty PartyFields::party() const
+{
+    KnownParty known = m_known;
+    UpdParty &party = known.party;
+    party.inn = typed(m_widgets.inn);
+    party.kpp = party.isPerson() ? QString() : typed(m_widgets.kpp);
+    party.name = typed(m_widgets.name);
+    party.address.text = typed(m_widgets.address);
+    party.address.asOneLine = m_widgets.asOneLine->isChecked();
+    party.edoId = typed(m_widgets.edoId);
+    return known;
+}
+
+bool PartyFields::isIncomplete() const
+{
+    const UpdAddress &address = m_known.party.address;
+    const bool lacksHead =
+        m_role == PartyRole::Seller && trimmedText(m_known.party.person.surname).isEmpty();
+    return typed(m_widgets.address).isEmpty() || address.regionCode.isEmpty() ||
+           address.region.isEmpty() || lacksHead;
+}
+
+QString PartyFields::fill()
+{
+    ProgramState &state = m_exchange.state();
+    KnownParty known = party();
+    if (m_role == PartyRole::Buyer)
+        known.party.person = {};
+    const std::optional<QByteArray> answer =
+        suggest(m_exchange.http(), state.settings, Suggestion::Company, known.party.inn);
+    if (answer && takeCompany(known, *answer, m_role))
+        show(known);
+    return typed(m_widgets.edoId).isEmpty() ? findEdoId() : QString();
+}
+
+bool PartyFields::findAddress()
+{
+    KnownParty known = party();
+    const std::optional<QByteArray> answer = suggest(m_exchange.http(), m_exchange.state().settings,
+                                                     Suggestion::Address, known.party.address.text);
+    if (!answer || !takeAddress(known, *answer, m_role))
+        return false;
+    show(known);
+    return true;
+}
+
+bool PartyFields::hasWholeAddress() const
+{
+    const UpdAddress &address = m_known.party.address;
+    return m_widgets.asOneLine->isChecked() || !trimmedText(address.street).isEmpty() ||
+           !trimmedText(address.house).isEmpty();
+}
+
+QString PartyFields::findEdoId()
+{
+    const QString inn = typed(m_widgets.inn);
+    if (inn.isEmpty())
+        return {};
+    const EdoIdAnswer answer = GetEdoIdByInn(m_exchange, inn);
+    m_widgets.edoId->setText(answer.id);
+    m_widgets.edoId->setCursorPosition(0);
+    return answer.error.isEmpty() ? QString()
+                                  : "Не удалось получить идентификатор ЭДО для ИНН " + inn +
+                                        "\r\n" + answer.error + "\r\nВведите его самостоятельно";
+}
+
+void PartyFields::setEditable(bool editable)
+{
+    for (QLineEdit *field : {m_widgets.inn, m_widgets.kpp, m_widgets.name, m_widgets.address})
+        field->setReadOnly(!editable);
+    m_widgets.asOneLine->setEnabled(editable);
+}
+
+void PartyFields::showLookup(bool shown)
+{
+    m_hasLookup = shown;
+    m_widgets.fill->setVisible(shown);
+    m_widgets.status->setVisible(shown);
+    m_widgets.map->setVisible(!mapAddress().isEmpty());
+}
+
+void PartyFields::setEdoIdValid(bool valid)
+{
+    showValid(m_widgets.edoId, valid);
+}
+
+QString PartyFields::mapAddress() const
+{
+    return m_hasLookup && !m_known.geo.isEmpty()
+               ? serviceUrl(m_exchange.state().settings, Service::Maps,
+                            "/maps/?text=" + urlPart(m_known.geo))
+               : QString();
+}
+
+void PartyFields::showKpp()
+{
+    const bool isPerson = m_known.party.isPerson();
+    m_widgets.kpp->setVisible(!isPerson);
+    m_widgets.kppLabel->setVisible(!isPerson);
+}
+
+/// Nothing of the company before may stay with another INN.
+void PartyFields::innEdited()
+{
+    const QString inn = typed(m_widgets.inn);
+    const int cursor = m_widgets.inn->cursorPosition();
+    if (inn != m_known.party.inn)
+        load(inn);
+    m_widgets.inn->setCursorPosition(cursor);
+    if (CheckINN(inn))
+        emit innChanged();
+}

@@ -1,0 +1,74 @@
+#pragma once
+
+#include "known_party.h"
+
+#include <QObject>
+
+class OperatorExchange;
+class QCheckBox;
+class QLabel;
+class QLineEdit;
+class QPushButton;
+
+/// The fields of a seller or buyer in the invoice editor, and what is known of him besides.
+class PartyFields : public QObject
+{
+    Q_OBJECT
+
+public:
+    struct Widgets {
+        QLineEdit *inn;
+        QLineEdit *kpp;
+        QLabel *kppLabel;
+        QLineEdit *name;
+        QLineEdit *address;
+        QCheckBox *asOneLine;
+        QLineEdit *edoId;
+        QLabel *status;
+        QPushButton *map;
+        QPushButton *fill;
+        QPushButton *askEdoId;
+    };
+
+    PartyFields(PartyRole role, const Widgets &widgets, OperatorExchange &exchange,
+                QObject *parent);
+
+    /// What the settings know of him.
+    void load(const QString &inn);
+    void show(const KnownParty &known);
+    /// With what stands in the fields now.
+    KnownParty party() const;
+    bool isIncomplete() const;
+
+    /// Asks the suggestion service, and for the EDO id when there is none. Returns what to tell the
+    /// user; usually nothing.
+    QString fill();
+    /// The parts of the address as it is typed; false when nobody knows them.
+    bool findAddress();
+    bool hasWholeAddress() const;
+    /// Asks the operator anew; returns what to tell the user.
+    QString findEdoId();
+
+    void setEditable(bool editable);
+    /// Whether there is anything to look up.
+    void showLookup(bool shown);
+    void setEdoIdValid(bool valid);
+
+    const Widgets &widgets() const { return m_widgets; }
+
+signals:
+    /// The user has typed another company's INN.
+    void innChanged();
+
+private:
+    /// Where a web map shows him; empty when it can't.
+    QString mapAddress() const;
+    void showKpp();
+    void innEdited();
+
+    const PartyRole m_role;
+    const Widgets m_widgets;
+    OperatorExchange &m_exchange;
+    KnownParty m_known;
+    bool m_hasLookup = true;
+};

@@ -1,0 +1,301 @@
+#include "edo_out_form.h"
+
+#include "edo_lite.h"
+#include "practice_company.h"
+#include "scripted_dialogs.h"
+#include "sheet_grid.h"
+#include "sign_form.h"
+#include "small_screen.h"
+#include "test_registry.h"
+#include "upd_reader.h"
+
+#include <QApplication>
+#include <QComboBox>
+#include <QLineEdit>
+#include <QPushButton>
+#include <QSignalSpy>
+#include <QTimer>
+
+namespace
+{
+const QString buyerInn = "7707083893";
+
+/// Presses a button of the signer's dialog once it is there.
+void answerSigner(const QString &button)
+{
+    QTimer::singleShot(0, qApp, [button] {
+        auto *form = qobject_cast<TSignForm *>(QApplication::activeModalWidget());
+        if (!form) {
+            answerSigner(button);
+            return;
+        }
+        form->findChild<QLineEdit *>("edFam")->setText("Нил");
+        form->findChild<QLineEdit *>("edName")->setText("Анна");
+        if (form->findChild<QLineEdit *>("edPost")->isVisible())
+            form->findChild<QLineEdit *>("edPost")->setText("Директор");
+        form->findChild<QPushButton *>(button)->click();
+    });
+}
+
+struct Editor : PracticeCompany {
+    Editor()
+    {
+        signIn();
+        for (const QString &party : {inn, buyerInn}) {
+            state.settings.WriteString(party, "full_name", "ООО \"" + party + "\"");
+            state.settings.WriteString(party, "full_adress", "Москва, Ель, 1");
+            state.settings.WriteString(party, "my_adress", "1");
+            state.settings.WriteString(party, "region_code", "77");
+            state.settings.WriteString(party, "region", "г Москва");
+            state.settings.WriteString(party, "Surname", "Нил");
+            state.settings.WriteString(party, "EDO_ID", "2LT-" + party);
+        }
+    }
+
+    QStringList loadCodes(int count, const QString &owner = {})
+    {
+        QStringList codes;
+        std::vector<GridModel::Row> rows;
+        for (int i = 0; i < count; ++i) {
+            codes << stand.books.emitCode("04601234567893", owner.isEmpty() ? inn : owner).cis;
+            stand.books.setStatus(codes.last(), "INTRODUCED");
+            rows.push_back({QString(), codes.last()});
+        }
+        state.codeTable.load(std::move(rows), codeLayout(TableContent::Codes), TableSource::CZ);
+        return codes;
+    }
+
+    void open(const OutgoingUpd &document)
+    {
+        form = std::make_unique<TEDO_OutForm>(
+            TEDO_OutForm::Parts{exchange, [](QWidget *, const QString &) {}}, document, nullptr);
+        form->show();
+        QTRY_VERIFY(lines()->rowCount() > 0);
+    }
+    void openCodes(const QString &buyer = buyerInn)
+    {
+        open({.shipment = {.buyerInn = buyer, .number = "12", .date = QDate(2026, 3, 5)}});
+    }
+
+    QAbstractItemModel *lines() const { return form->findChild<SheetGrid *>("sgEDO")->model(); }
+    void set(UpdLineModel::Column column, const QString &text)
+    {
+        for (int row = 0; row < lines()->rowCount(); ++row)
+            QVERIFY(lines()->setData(lines()->index(row, column), text));
+    }
+    QString field(const QString &name) const { return form->findChild<QLineEdit *>(name)->text(); }
+    void press(const QString &button) { form->findChild<QPushButton *>(button)->click(); }
+
+    std::unique_ptr<TEDO_OutForm> form;
+};
+} // namespace
+
+class TestEdoOutForm : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void codesGoToTheBuyer()
+    {
+        Editor editor;
+        const QStringList codes = editor.loadCodes(3);
+        editor.openCodes();
+        QSignalSpy numbers(editor.form.get(), &TEDO_OutForm::numberUsed);
+        editor.set(UpdLineModel::Name, "Шина \"Зима\" & диск");
+        editor.set(UpdLineModel::Price, "100");
+        editor.set(UpdLineModel::VatRate, "22%");
+        QCOMPARE(editor.field("edSummAll"), "366,00");
+        QCOMPARE(editor.field("edKM"), "3");
+
+        answerSigner("bbSign");
+        const ScriptedDialogs dialogs({{"успешно подписан и отправлен", QMessageBox::Ok}});
+        editor.press("sbSignOUT");
+        const QList<KeptEdoDocument> documents = editor.stand.edo.documents();
+        QCOMPARE(documents.size(), 1);
+        QCOMPARE(documents.first().state, KeptEdoDocument::Sent);
+        QCOMPARE(documents.first().invoice.codes, codes);
+        QCOMPARE(documents.first().invoice.sum, 36600);
+        QCOMPARE(documents.first().invoice.buyer.inn, buyerInn);
+        QCOMPARE(numbers.value(0).value(0).toString(), "12");
+        QVERIFY(!editor.form->findChild<QPushButton *>("sbSignOUT")->isEnabled());
+
+        // The next invoice for these goods begins with their price.
+        editor.openCodes();
+        QCOMPARE(editor.field("edSummAll"), "366,00");
+    }
+
+    void draftGoesOutAsItWasStored()
+    {
+        Editor editor;
+        editor.loadCodes(1);
+        editor.openCodes();
+        editor.set(UpdLineModel::Name, "Шина");
+        editor.set(UpdLineModel::Price, "100");
+        answerSigner("bbSave");
+        {
+            const ScriptedDialogs dialogs({{"Черновик УПД успешно сохранен", QMessageBox::Ok}});
+            editor.press("sbSignOUT");
+        }
+        QCOMPARE(editor.stand.edo.documents().first().state, KeptEdoDocument::Draft);
+
+        editor.set(UpdLineModel::Price, "200");
+        {
+            const ScriptedDialogs dialogs({{"без изменений", QMessageBox::Cancel}});
+            editor.press("sbSignOUT");
+        }
+        QCOMPARE(editor.stand.edo.documents().first().state, KeptEdoDocument::Draft);
+        const ScriptedDialogs dialogs({{"без изменений", QMessageBox::Ok},
+                                       {"успешно подписан и отправлен", QMessageBox::Ok}});
+        editor.press("sbSignOUT");
+        QCOMPARE(editor.stand.edo.documents().size(), 1);
+        QCOMPARE(editor.stand.edo.documents().first().invoice.sum, 10000);
+        QCOMPARE(editor.stand.edo.documents().first().state, KeptEdoDocument::Sent);
+    }
+
+    void whatIsMissingStopsTheInvoice_data()
+    {
+        QTest::addColumn<QString>("field");
+        QTest::addColumn<QString>("text");
+        QTest::addColumn<QString>("message");
+        QTest::newRow("name") << ""
+                              << ""
+                              << "наименование (первая  1)";
+        QTest::newRow("buyer's id") << "edEdoB"
+                                    << "Организация не зарегистрирована"
+                                    << "идентификатор ЭДО покупателя";
+        QTest::newRow("seller's id") << "edEdo"
+                                     << "УОТ использует другого оператора ЭДО"
+                                     << "идентификатор ЭДО продавца";
+    }
+    void whatIsMissingStopsTheInvoice()
+    {
+        QFETCH(QString, field);
+        QFETCH(QString, text);
+        QFETCH(QString, message);
+        Editor editor;
+        editor.loadCodes(1);
+        editor.openCodes();
+        editor.set(UpdLineModel::Name, field.isEmpty() ? QString(" ") : QString("Шина"));
+        if (!field.isEmpty())
+            editor.form->findChild<QLineEdit *>(field)->setText(text);
+        const ScriptedDialogs dialogs({{message, QMessageBox::Ok}});
+        editor.press("sbSignOUT");
+        QVERIFY(editor.stand.edo.documents().isEmpty());
+    }
+
+    void typedWorkIsNotLostByEsc()
+    {
+        Editor editor;
+        editor.loadCodes(1);
+        editor.openCodes();
+        editor.set(UpdLineModel::Price, "100");
+        {
+            const ScriptedDialogs dialogs({{"ещё не отправлен", QMessageBox::Cancel}});
+            QTest::keyClick(editor.form.get(), Qt::Key_Escape);
+        }
+        QVERIFY(editor.form->isVisible());
+        const ScriptedDialogs dialogs({{"ещё не отправлен", QMessageBox::Discard}});
+        QTest::keyClick(editor.form.get(), Qt::Key_Escape);
+        QVERIFY(!editor.form->isVisible());
+    }
+
+    void marketplacesHaveTheirOwnIds()
+    {
+        Editor editor;
+        editor.loadCodes(1);
+        editor.openCodes("7704217370");
+        QCOMPARE(editor.field("edEdoB"), "2BM-7704217370-774301001-201407110916237240124");
+        auto *operators = editor.form->findChild<QComboBox *>("rgW");
+        QVERIFY(operators->isVisible());
+        operators->setCurrentIndex(1);
+        emit operators->activated(1);
+        QCOMPARE(editor.field("edEdoB"), "2BE8b83cecee42a459ca6b1015be648d366");
+        operators->setCurrentIndex(2);
+        emit operators->activated(2);
+        QCOMPARE(editor.field("edEdoB"), "");
+        QVERIFY(!editor.form->findChild<QLineEdit *>("edEdoB")->isReadOnly());
+        QCOMPARE(editor.form->findChild<QComboBox *>("cbOborot")->currentText(), "Передача агенту");
+    }
+
+    /// A marketplace's file with a code of ours and one of somebody else.
+    void unfitCodesLeaveTheFileOrStopIt()
+    {
+        for (const bool deletes : {false, true}) {
+            Editor editor;
+            QStringList codes = editor.loadCodes(1) + editor.loadCodes(1, "7707083893");
+            const QByteArray file = makePracticeInvoice(
+                "7", {editor.inn, "ООО Мы"}, {"7704217370", "ООО Озон"}, {{"Шина", 100, codes}});
+            editor.open({.source = OutgoingUpd::Source::Ozon, .file = file});
+            editor.form->findChild<QLineEdit *>("edEdo")->setText("2LT-" + editor.inn);
+            QVERIFY(
+                editor.lines()->flags(editor.lines()->index(0, 5)).testFlag(Qt::ItemIsEditable) ==
+                false);
+            if (deletes)
+                answerSigner("bbSign");
+            QList<ScriptedDialogs::Answer> script = {
+                {"готовый УПД от OZON", QMessageBox::Ok},
+                {"не являетесь владельцем кодов (1 шт.)",
+                 deletes ? QMessageBox::Ok : QMessageBox::Cancel}};
+            if (deletes)
+                script.append({"успешно подписан и отправлен", QMessageBox::Ok});
+            const ScriptedDialogs dialogs(script);
+            editor.press("sbSignOUT");
+            const QList<KeptEdoDocument> documents = editor.stand.edo.documents();
+            QCOMPARE(documents.size(), deletes ? 1 : 0);
+            if (deletes)
+                QCOMPARE(documents.first().invoice.codes, codes.first(1));
+        }
+    }
+
+    void failedCheckTakesNothingOut()
+    {
+        Editor editor;
+        const QStringList codes = editor.loadCodes(2);
+        editor.open(
+            {.source = OutgoingUpd::Source::Ozon,
+             .file = makePracticeInvoice("7", {editor.inn, "ООО Мы"}, {"7704217370", "ООО Озон"},
+                                         {{"Шина", 100, codes}})});
+        editor.form->findChild<QLineEdit *>("edEdo")->setText("2LT-" + editor.inn);
+        editor.stand.server.handle("POST", "/api/v3/true-api/cises/info",
+                                   [](const PracticeRequest &) { return PracticeReply{503, {}}; });
+        const ScriptedDialogs dialogs({{"готовый УПД от OZON", QMessageBox::Ok},
+                                       {"Ошибка 503", QMessageBox::Ok},
+                                       {"ничего не удалено", QMessageBox::Cancel}});
+        editor.press("sbSignOUT");
+        QVERIFY(editor.stand.edo.documents().isEmpty());
+        QCOMPARE(editor.field("edKM"), "2");
+    }
+
+    void savedFileIsTheInvoice()
+    {
+        Editor editor;
+        const QStringList codes = editor.loadCodes(2);
+        editor.openCodes();
+        editor.set(UpdLineModel::Name, "Шина");
+        const QString path = editor.folder.filePath("УПД.xml");
+        answerSigner("bbSave");
+        const ScriptedDialogs dialogs({{"Сохранение УПД в xml", QStringList(path)},
+                                       {"успешно записан в файл", QMessageBox::Ok}});
+        editor.press("sbSaveDoc");
+        QFile file(path);
+        QVERIFY(file.open(QIODevice::ReadOnly));
+        const std::optional<UpdDocument> document = readUpd(file.readAll());
+        QVERIFY(document);
+        QCOMPARE(document->lines.first().codes.size(), codes.size());
+        QCOMPARE(document->number, "12");
+    }
+
+    void standsOnSmallScreens()
+    {
+        for (const SmallScreen &screen : smallScreens()) {
+            Editor editor;
+            editor.loadCodes(1);
+            editor.openCodes();
+            editor.form->hide(); // it is laid out anew with other letters
+            QCOMPARE(faultsOn(screen, *editor.form).join('\n'), "");
+        }
+    }
+};
+
+REGISTER_TEST(TestEdoOutForm)
+#include "test_edo_out_form.moc"

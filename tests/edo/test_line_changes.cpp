@@ -1,0 +1,105 @@
+#include "line_changes.h"
+
+#include "money.h"
+#include "test_registry.h"
+#include "xlsx.h"
+
+#include <QTemporaryDir>
+#include <QTest>
+
+namespace
+{
+UpdLine lineWith(qint64 price, const QString &gtin = "04600000000011")
+{
+    UpdLine line;
+    line.gtin = gtin;
+    line.quantity = 1000;
+    line.price = price;
+    line.vatRate = "без НДС";
+    return line;
+}
+} // namespace
+
+class TestLineChanges : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void allLinesAtOnce_data()
+    {
+        QTest::addColumn<qint64>("before");
+        QTest::addColumn<LineChanges>("changes");
+        QTest::addColumn<QString>("amounts"); // price, VAT, sum
+        QTest::newRow("one price") << 500LL << LineChanges{.price = 1000} << "10,00 0,00 10,00";
+        QTest::newRow("only where there is none")
+            << 500LL << LineChanges{.price = 1000, .onlyWherePriceIsZero = true}
+            << "5,00 0,00 5,00";
+        QTest::newRow("there is none")
+            << 0LL << LineChanges{.price = 1000, .onlyWherePriceIsZero = true}
+            << "10,00 0,00 10,00";
+        QTest::newRow("less") << 9999LL << LineChanges{.percentOff = 10} << "89,99 0,00 89,99";
+        QTest::newRow("VAT on top")
+            << 10000LL << LineChanges{.vatRate = "22%"} << "100,00 22,00 122,00";
+        QTest::newRow("VAT included")
+            << 12200LL << LineChanges{.vatRate = "22%", .isVatIncluded = true}
+            << "100,00 22,00 122,00";
+    }
+    void allLinesAtOnce()
+    {
+        QFETCH(qint64, before);
+        QFETCH(LineChanges, changes);
+        QVector<UpdLine> lines = {lineWith(before)};
+        apply(changes, lines);
+        const UpdLine &line = lines.first();
+        QTEST(moneyText(*line.price) + " " + moneyText(*line.vat) + " " + moneyText(*line.sum),
+              "amounts");
+    }
+
+    void includedVatIsTakenOutOnce()
+    {
+        QVector<UpdLine> lines = {lineWith(12200)};
+        const LineChanges included{.vatRate = "22%", .isVatIncluded = true};
+        apply(included, lines);
+        apply(included, lines);
+        QCOMPARE(*lines.first().price, 10000);
+        apply({.vatRate = "22%"}, lines);
+        QCOMPARE(*lines.first().price, 10000);
+        QCOMPARE(*lines.first().sum, 12200);
+    }
+
+    void templateComesBackWithPrices()
+    {
+        const QTemporaryDir folder;
+        const QString file = folder.filePath("Цены.xlsx");
+        QVector<UpdLine> lines = {lineWith(100), lineWith(100, "04600000000028")};
+        QVERIFY(writePriceWorkbook(file, lines));
+        QList<Xlsx::Sheet> sheets = Xlsx::read(file).value();
+        QCOMPARE(sheets.first().name, "Цены на товары");
+        QStringList &filled = sheets.first().rows[2];
+        QCOMPARE(filled.value(1), "04600000000028");
+        filled.resize(6);
+        filled[0] = "12.5";
+        filled[5] = "777";
+        QVERIFY(Xlsx::write(file, sheets));
+        QCOMPARE(readPriceWorkbook(file, lines).value(), 1);
+        QCOMPARE(*lines.first().price, 100);
+        QCOMPARE(*lines.last().price, 1250);
+        QCOMPARE(lines.last().ozonId, "777");
+        QVERIFY(!readPriceWorkbook(folder.filePath("none.xlsx"), lines));
+    }
+
+    void listOfPrices()
+    {
+        QVector<UpdLine> lines = {lineWith(100), lineWith(100, "04600000000028")};
+        QCOMPARE(priceList(lines), "04600000000011;\r\n04600000000028;\r\n");
+        // A spreadsheet has taken the zero off, and one line has no price.
+        QCOMPARE(readPriceList("4600000000011\r\n4600000000011;\r\n4600000000011;125.5\r\n", lines),
+                 1);
+        QCOMPARE(*lines.first().price, 12550);
+        QCOMPARE(*lines.last().price, 100);
+    }
+};
+
+Q_DECLARE_METATYPE(LineChanges)
+REGISTER_TEST(TestLineChanges)
+#include "test_line_changes.moc"
