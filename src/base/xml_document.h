@@ -5,12 +5,13 @@
 #include <QString>
 
 #include <memory>
+#include <optional>
 #include <utility>
 
 class QXmlStreamWriter;
 
-/// Makes an XML file as the operator's upload pages take it: UTF-8, an element a line, indented, with
-/// CR LF at the end of each line. Texts and attributes are escaped.
+/// Makes an XML file as the operator's upload pages take it: UTF-8, an element a line, indented,
+/// with CR LF at the end of each line. Texts and attributes are escaped.
 class XmlDocument
 {
 public:
@@ -27,10 +28,20 @@ public:
     /// A marking code, which stands in a CDATA section.
     void addCode(const QString &element, const QString &code);
 
+    /// All lines from now on begin at this column, whatever they lie in; without one they are
+    /// indented again.
+    void setColumn(std::optional<int> column) { m_column = column; }
+
     /// The whole file; what is still open is closed.
     QByteArray bytes();
 
 private:
+    void startLine();
+
     QByteArray m_bytes;
     std::unique_ptr<QXmlStreamWriter> m_writer;
+    const int m_indent;
+    int m_depth = 0;
+    bool m_isInside = false; ///< something stands in the element opened last
+    std::optional<int> m_column;
 };

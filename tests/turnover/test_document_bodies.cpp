@@ -85,15 +85,14 @@ private slots:
                     "            <new_ki><![CDATA[0104601234567893215\"0000000001]]></new_ki>",
                     "            <tnved_code_10>4011100009</tnved_code_10>",
                     "            <remark_date>2025-03-04</remark_date>",
-                    "            <certificate_document_data>",
-                    "                <product>",
-                    "                    "
-                    "<certificate_type>CONFORMITY_DECLARATION</certificate_type>",
-                    "                    <certificate_number>ЕАЭС &lt;1&gt; &amp; "
+                    "      <certificate_document_data>",
+                    "      <product>",
+                    "      <certificate_type>CONFORMITY_DECLARATION</certificate_type>",
+                    "      <certificate_number>ЕАЭС &lt;1&gt; &amp; "
                     "&quot;2&quot;</certificate_number>",
-                    "                    <certificate_date>2024-01-02</certificate_date>",
-                    "                </product>",
-                    "            </certificate_document_data>",
+                    "      <certificate_date>2024-01-02</certificate_date>",
+                    "      </product>",
+                    "      </certificate_document_data>",
                     "        </product>",
                     "    </products_list>",
                     "</remark>",

@@ -118,7 +118,7 @@ private slots:
                                         "'trade_participant_inn':'7700000016'}");
 
         Introduction import = sample("LP_GOODS_IMPORT");
-        import.goods = {{package, "4011"}};
+        import.goods = {{ package, "4011" }};
         QVERIFY(quoted(body(import)).endsWith("[{'uit_code':'046012345678901234'}]}"));
     }
 
@@ -132,14 +132,13 @@ private slots:
         const QString unit = "<ki><![CDATA[010460123456789321a\"<&5abcdefgh]]></ki>\n";
         const QString made = "      <production_date>2026-12-25</production_date>\n"
                              "      <tnved_code>4011100003</tnved_code>\n";
-        const QString permit =
-            "      <certificate_document_data>\n"
-            "        <product>\n"
-            "          <certificate_type>CONFORMITY_DECLARATION</certificate_type>\n"
-            "          <certificate_number>ЕАЭС &quot;7&quot;</certificate_number>\n"
-            "          <certificate_date>2025-03-12</certificate_date>\n"
-            "        </product>\n"
-            "      </certificate_document_data>\n";
+        const QString permit = "      <certificate_document_data>\n"
+                               "      <product>\n"
+                               "      <certificate_type>CONFORMITY_DECLARATION</certificate_type>\n"
+                               "      <certificate_number>ЕАЭС &quot;7&quot;</certificate_number>\n"
+                               "      <certificate_date>2025-03-12</certificate_date>\n"
+                               "      </product>\n"
+                               "      </certificate_document_data>\n";
 
         QTest::newRow("LP_INTRODUCE_GOODS")
             << "<introduce_rf version=\"9\">\n"

@@ -210,6 +210,8 @@ void tellWriteOff(View &view, const Source &source)
     if (const QString number = textOf(body, "sourceDocNum"); !number.isEmpty())
         view.particulars << "Первичный документ №:  " + number + " от " +
                                 textOf(body, "sourceDocDate");
+    for (const Json &code : memberOf(body, "sntins"))
+        view.rows.push_back({QString(), textOf(code)});
 }
 
 void tellPermits(View &view, const Source &source)
@@ -303,7 +305,7 @@ QList<Kind> makeKinds()
     const Column price{"Цена", {"product_cost"}, Column::WithGoods, roubles};
     const QList<Column> shipped = {codes({"uit_code", "uitu_code"}),
                                    {"Наименование", {"product_description"}, always}};
-    const QList<Column> writtenOff = {codes({"uit"}), {"", {"cancellation_reason"}}};
+    const QList<Column> writtenOff = {codes({"uit", "uitu"}), {"", {"cancellation_reason"}}};
     const char *certificate = "certificate_document_data";
 
     return {
@@ -320,7 +322,7 @@ QList<Kind> makeKinds()
                      view.transfer = Transfer::Hidden;
              }},
         {.types = withFiles("LP_INTRODUCE_OST"),
-         .columns = {codes({"ki"})},
+         .columns = {codes({"ki", "kitu"})},
          .goods = "products_list",
          .needsGoods = true,
          .transferOfText = Transfer::Hidden},
@@ -331,8 +333,16 @@ QList<Kind> makeKinds()
          .goods = "products",
          .needsGoods = true,
          .transferOfText = Transfer::Hidden},
+        {.types = {"LK_CONTRACT_COMMISSIONING"},
+         .columns = {codes({"uit", "uitu"}),
+                     {"Дата производства", {"production_date"}},
+                     customsCode},
+         .goods = "products_list"},
+        {.types = {"LP_GOODS_IMPORT"},
+         .columns = {codes({"uit_code"}), customsCode},
+         .goods = "products"},
         {.types = {"EAS_CROSSBORDER_EXPORT", "EAS_CROSSBORDER_EXPORT_CSV"},
-         .columns = {codes({"uit_code"}),
+         .columns = {codes({"uit_code", "cis"}),
                      {"Описание", {"product_description"}},
                      {"Упаковка", {"pack_type"}},
                      {"ГТИН", {"gtin"}}},
@@ -369,7 +379,7 @@ QList<Kind> makeKinds()
                      "Страна экспортер: " + EaeuCountryText(textOf(source.body, "country_oksm"));
              }},
         {.types = withFiles("LK_INDI_COMMISSIONING"),
-         .columns = {codes({"uit"}),
+         .columns = {codes({"uit", "uitu"}),
                      {"Дата приемки", {"product_receiving_date"}, Column::WithGoods, ApiDateToText},
                      {"Наименование товара", {"productName"}}},
          .goods = "products_list"},
@@ -377,7 +387,7 @@ QList<Kind> makeKinds()
          .columns = {codes({"ki"})},
          .goods = "products_list"},
         {.types = {"LP_FTS_INTRODUCE"},
-         .columns = {codes({"cis"}), {"", {"packType"}}},
+         .columns = {codes({"cis", "ki"}), {"", {"packType"}}},
          .goods = "products_list"},
         {.types = {"EAS_CROSSBORDER"},
          .columns = {codes({"uit_code"}),
@@ -461,6 +471,14 @@ QList<Kind> makeKinds()
         {.types = withFiles("AGGREGATION_DOCUMENT"),
          .columns = {{codeTitle}, {"Наименование товара"}, {"Группа"}, {"Тип эмиссии"}},
          .tell = tellPackages},
+        {.types = withFiles("DISAGGREGATION_DOCUMENT"),
+         .columns = {codes({"uitu"})},
+         .goods = "products_list"},
+        {.types = withFiles("REAGGREGATION_DOCUMENT"),
+         .columns = {codes({"uit_uitu", "kitu"})},
+         .goods = "uit_uitu_list",
+         .tell = [](View &view,
+                    const Source &source) { view.package = textOf(source.body, "uitu"); }},
         {.types = withFiles("ATK_AGGREGATION"),
          .columns = {codes({"ki"})},
          .goods = "products_list",

@@ -28,6 +28,7 @@ void addPermit(XmlDocument &xml, const std::optional<PermitDocument> &permit)
 {
     if (!permit)
         return;
+    xml.setColumn(6); // for the whole block, as the operator's upload pages know it
     xml.open("certificate_document_data");
     xml.open("product");
     xml.add("certificate_type", CertificateTypeCode(permit->kind));
@@ -35,6 +36,7 @@ void addPermit(XmlDocument &xml, const std::optional<PermitDocument> &permit)
     xml.add("certificate_date", permit->date.toString(Qt::ISODate));
     xml.close();
     xml.close();
+    xml.setColumn({});
 }
 
 QString CountryCodeEAEU(int place)
