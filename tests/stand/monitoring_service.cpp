@@ -324,6 +324,8 @@ PracticeReply MonitoringService::createDocument(const PracticeRequest &request, 
     document.errors = std::exchange(m_nextErrors, {});
     if (document.errors.isEmpty() && document.type == "LK_RECEIPT_CANCEL")
         document.errors = cancelWithdrawal(textOf(*body, "lk_receipt_id"), document.id, inn);
+    else if (document.errors.isEmpty() && document.type == "LK_GTIN_RECEIPT_CANCEL")
+        document.errors = cancelGtinWithdrawal(textOf(*body, "lk_gtin_receipt_id"), inn);
     else if (document.errors.isEmpty())
         document.errors = applyDocument(m_books, document.type, *body, document.id, inn);
     if (!document.errors.isEmpty())
@@ -345,6 +347,18 @@ QStringList MonitoringService::cancelWithdrawal(const QString &withdrawal,
         if (faults.isEmpty())
             document.status = "CANCELLED";
         return faults;
+    }
+    return {"Документ вывода из оборота не найден"};
+}
+
+QStringList MonitoringService::cancelGtinWithdrawal(const QString &withdrawal, const QString &inn)
+{
+    for (KeptDocument &document : m_documents) {
+        if (document.id != withdrawal || document.type != "LK_GTIN_RECEIPT" ||
+            document.inn != inn || document.status != "CHECKED_OK")
+            continue;
+        document.status = "CANCELLED"; // no codes are kept of such goods
+        return {};
     }
     return {"Документ вывода из оборота не найден"};
 }

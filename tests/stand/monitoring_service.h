@@ -72,6 +72,7 @@ private:
     /// Returns what is wrong, as applyDocument() does.
     QStringList cancelWithdrawal(const QString &withdrawal, const QString &documentId,
                                  const QString &inn);
+    QStringList cancelGtinWithdrawal(const QString &withdrawal, const QString &inn);
     QString statusOf(const KeptDocument &document) const;
     /// Of the participant's group and time, newest first.
     QList<KeptDocument> listed(const QString &inn, bool receipts, const QString &productGroup,

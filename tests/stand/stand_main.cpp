@@ -33,6 +33,21 @@ void sendInvoices(PracticeOperator &stand)
     stand.edo.addSent(makePracticeInvoice("416/1", seller, buyer, {tyres("04670000000032", 2)}));
 }
 
+/// What a company has done before: there is something to search for, and to take back.
+void remember(PracticeOperator &stand)
+{
+    const QString inn = "7700000016"; // the one of tools/make-certificate
+    for (int i = 0; i < 2500; ++i) {
+        const MarkedUnit unit = stand.books.emitCode("04670000000018", inn);
+        stand.books.setStatus(unit.cis, "INTRODUCED");
+    }
+    stand.monitoring.addDocument({.type = "LK_GTIN_RECEIPT",
+                                  .inn = inn,
+                                  .content =
+                                      R"({"action":"LOSS","products":[{"gtin":"04670000000018",)"
+                                      R"("gtin_quantity":3}]})"});
+}
+
 /// Tyres that can be ordered, and what takes time with the real services.
 void furnish(PracticeOperator &stand)
 {
@@ -60,6 +75,7 @@ void furnish(PracticeOperator &stand)
     for (const ProductCard &card : cards)
         stand.books.addCard(card);
     sendInvoices(stand);
+    remember(stand);
     stand.station.setPreparation(10'000);
     stand.monitoring.setProcessing(5'000);
     stand.station.setPlaces(Json::array(

@@ -100,8 +100,8 @@ void TfrmDoc_info::SpeedButton2Click()
 void TfrmDoc_info::sbSaveClick()
 {
     if (m_view.type == "LK_GTIN_RECEIPT") {
+        accept(); // first, or it would hide what the sending tells
         emit gtinReturnWanted(m_view.id);
-        accept();
         return;
     }
     if (!mayLoseCodes(this, m_exchange.state()))
