@@ -9,7 +9,6 @@
 #include <QRegularExpression>
 
 #include <algorithm>
-#include <numeric>
 
 namespace
 {
@@ -140,7 +139,7 @@ void UpdLineModel::setLines(const QVector<UpdLine> &lines)
     m_previewedRow = -1;
     m_steps.clear();
     m_lines = lines;
-    m_totals = totalsOf(m_lines);
+    countAnew();
     endResetModel();
     emit totalsChanged();
 }
@@ -151,13 +150,6 @@ void UpdLineModel::edit(const std::function<void(QVector<UpdLine> &lines)> &chan
     QVector<UpdLine> lines = m_lines;
     change(lines);
     replaceLines(std::move(lines));
-}
-
-qsizetype UpdLineModel::codeCount() const
-{
-    return std::accumulate(
-        m_lines.begin(), m_lines.end(), qsizetype(0),
-        [](qsizetype sum, const UpdLine &line) { return sum + line.codes.size(); });
 }
 
 void UpdLineModel::sortByName(Qt::SortOrder order)
@@ -308,8 +300,16 @@ void UpdLineModel::replaceLines(QVector<UpdLine> lines)
 {
     Q_ASSERT(lines.size() == m_lines.size());
     m_lines = std::move(lines);
-    m_totals = totalsOf(m_lines);
+    countAnew();
     if (!m_lines.isEmpty())
         emit dataChanged(index(0, 0), index(rowCount() - 1, ColumnCount - 1));
     emit totalsChanged();
+}
+
+void UpdLineModel::countAnew()
+{
+    m_totals = totalsOf(m_lines);
+    m_codeCount = 0;
+    for (const UpdLine &line : std::as_const(m_lines))
+        m_codeCount += line.codes.size();
 }

@@ -39,7 +39,7 @@ public:
     void edit(const std::function<void(QVector<UpdLine> &lines)> &change);
 
     const UpdTotals &totals() const { return m_totals; }
-    qsizetype codeCount() const;
+    qsizetype codeCount() const { return m_codeCount; }
 
     /// Whether it is told which lines have codes; in a new invoice all do, as many as there are
     /// pieces.
@@ -77,8 +77,10 @@ signals:
 private:
     void replaceLine(int row, const UpdLine &line);
     void replaceLines(QVector<UpdLine> lines);
+    void countAnew();
 
     QVector<UpdLine> m_lines;
+    qsizetype m_codeCount = 0;
     UpdTotals m_totals; ///< kept up with every change, since each key asks for them
     bool m_isLocked = false;
     bool m_showsCodes = true;

@@ -5,6 +5,8 @@
 #include "money.h"
 #include "text.h"
 
+#include <QHash>
+
 namespace
 {
 // In the order of the columns.
@@ -72,9 +74,17 @@ QStringList GtinCards::gtins() const
 
 void GtinCards::read(const QString &gtin, GridModel::Row &row) const
 {
+    // At once: invoices and labels ask for thousands of cards, and each read looks at the disk.
+    QHash<QString, QString> values;
+    for (const QString &line : m_file.ReadSectionValues(gtin)) {
+        const qsizetype sign = line.indexOf('=');
+        const QString key = line.first(sign).toLower();
+        if (!values.contains(key))
+            values.insert(key, line.sliced(sign + 1));
+    }
     row.resize(GtinColumn::Count);
     for (int i = 0; i < keys.size(); ++i)
-        row[GtinColumn::FirstOfCard + i] = m_file.ReadString(gtin, keys.at(i));
+        row[GtinColumn::FirstOfCard + i] = values.value(keys.at(i).toLower());
 }
 
 QString GtinCards::name(const QString &gtin) const
