@@ -2,7 +2,6 @@
 
 #include "test_registry.h"
 #include "text.h"
-#include "upd_codes.h"
 #include "upd_reader.h"
 #include "upd_samples.h"
 
@@ -15,7 +14,6 @@ class TestUpdWriter : public QObject
     Q_OBJECT
 
     static inline const QString item = "0104601234567893215a'b<&\"c4567";
-    static inline const QString otherItem = "0104601234567893215aBcDeF8901xy";
     static inline const QString groupPackage = "0104601234567893217654321";
     static inline const QString package = "146012345678900007";
 
@@ -28,9 +26,12 @@ private slots:
     void documents_data()
     {
         QTest::addColumn<bool>("is503");
-        QTest::addColumn<CodesBy>("by");
+        QTest::addColumn<QVector<UpdCode>>("listed");
         QTest::addColumn<QString>("goods");
 
+        const QVector<UpdCode> pieces = {{UpdCode::Item, item},
+                                         {UpdCode::GroupPackage, groupPackage}};
+        const QVector<UpdCode> boxes = {{UpdCode::TransportPackage, package}};
         const QString codes = "     <НомСредИдентТов>\n"
                               "      <КИЗ>0104601234567893215a'b&lt;&amp;&quot;c4567</КИЗ>\n"
                               "      <НомУпак>0104601234567893217654321</НомУпак>\n"
@@ -41,28 +42,20 @@ private slots:
                                  "    </ДопСведТов>";
         const QString goods503 = "    <ДопСведТов ПрТовРаб=\"1\"";
         const QString goods501 = "    <ДопСведТов ПрТовРаб=\"1\" НаимЕдИзм=\"шт\"";
-        QTest::newRow("5.03, single codes") << true << CodesBy::Gtin << goods503 + ">\n" + codes;
-        QTest::newRow("5.03, names of an act") << true << CodesBy::Name << goods503 + ">\n" + codes;
-        QTest::newRow("5.03, a package a line")
-            << true << CodesBy::PackageName << goods503 + packages;
-        QTest::newRow("5.01, single codes") << false << CodesBy::Gtin << goods501 + ">\n" + codes;
-        QTest::newRow("5.01, names of an act")
-            << false << CodesBy::Name << goods501 + ">\n" + codes;
-        QTest::newRow("5.01, a package a line")
-            << false << CodesBy::PackageName << goods501 + packages;
+        QTest::newRow("5.03, codes") << true << pieces << goods503 + ">\n" + codes;
+        QTest::newRow("5.03, a package a line") << true << boxes << goods503 + packages;
+        QTest::newRow("5.01, codes") << false << pieces << goods501 + ">\n" + codes;
+        QTest::newRow("5.01, a package a line") << false << boxes << goods501 + packages;
     }
 
     void documents()
     {
         QFETCH(const bool, is503);
-        QFETCH(const CodesBy, by);
+        QFETCH(const QVector<UpdCode>, listed);
         QFETCH(const QString, goods);
 
         UpdDocument document = is503 ? document503() : document501();
-        const QString name = document.lines.first().name;
-        assignCodes(document.lines, {{item, name}, {groupPackage, name}, {item, name}}, by);
-        if (by == CodesBy::PackageName)
-            assignCodes(document.lines, {{item, name}, {package, name}}, by);
+        document.lines.first().codes = listed;
 
         const UpdFile file = write(document);
         QString expected = QString::fromUtf8(is503 ? sample503 : sample501);
@@ -107,37 +100,6 @@ private slots:
         const UpdFile file = write(document);
         QVERIFY(file.xml.contains(toWindows1251(u"НаимТов=\"&#216; 16, №&#128512;?\"")));
         QCOMPARE(readUpd(file.xml)->lines.first().name, "Ø 16, №😀?");
-    }
-
-    /// Two lines with one name take two packages, and the next writing finds them free again.
-    void eachPackageGoesToOneLine()
-    {
-        UpdLine line;
-        line.name = "Шина \"А\"";
-        QVector<UpdLine> lines = {line, line, line};
-        const QString second = "146012345678900014";
-        const QVector<ShippedCode> codes = {
-            {package, "Шина ”А”"}, {"146012345678900021", "Диск"}, {second, "Шина ”А” "}};
-        for (int writing = 0; writing < 2; ++writing) {
-            assignCodes(lines, codes, CodesBy::PackageName);
-            QCOMPARE(lines.at(0).codes.value(0).text, package);
-            QCOMPARE(lines.at(1).codes.value(0).text, second);
-            QVERIFY(lines.at(2).codes.isEmpty());
-        }
-    }
-
-    /// A package in the table is a line of its own; codes that the operator hides are none.
-    void codesFindTheirGtin()
-    {
-        QVector<UpdLine> lines(3);
-        lines[0].gtin = package;
-        lines[1].gtin = "04601234567893";
-        assignCodes(lines,
-                    {{otherItem, {}}, {package, {}}, {"010460123456789321xxxxxxxxxxxxx", {}}},
-                    CodesBy::Gtin);
-        QCOMPARE(lines.at(0).codes.value(0).kind, UpdCode::GroupPackage);
-        QCOMPARE(lines.at(1).codes.size(), 1);
-        QVERIFY(lines.at(2).codes.isEmpty());
     }
 };
 
