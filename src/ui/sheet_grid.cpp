@@ -43,6 +43,7 @@ SheetGrid::SheetGrid(QWidget *parent)
 {
     setSelectionBehavior(SelectItems);
     setSelectionMode(ContiguousSelection);
+    setTabKeyNavigation(true);
     setEditTriggers(DoubleClicked | EditKeyPressed | AnyKeyPressed);
     setAlternatingRowColors(false);
 }
@@ -150,6 +151,8 @@ void SheetGrid::moveTo(int rows, int columns)
     const QModelIndex to = model()->index(from.row() + rows, column);
     if (to.isValid())
         setCurrentIndex(to);
+    else if (columns != 0) // the keyboard leads out of the sheet at the ends of a row
+        QWidget::focusNextPrevChild(columns > 0);
 }
 
 void SheetGrid::emptySelection()

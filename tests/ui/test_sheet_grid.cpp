@@ -4,7 +4,9 @@
 
 #include <QApplication>
 #include <QClipboard>
+#include <QLineEdit>
 #include <QSignalSpy>
+#include <QVBoxLayout>
 
 /// What people do in every spreadsheet.
 class TestSheetGrid : public QObject
@@ -54,6 +56,26 @@ private slots:
         QCOMPARE(cell(1, 1), "b");
         QTest::keyClick(m_grid.get(), Qt::Key_Return, Qt::ShiftModifier);
         QCOMPARE(place(), QPoint(1, 0));
+    }
+
+    void tabLeavesAtTheEndOfARow()
+    {
+        QWidget window;
+        auto *layout = new QVBoxLayout(&window);
+        layout->addWidget(m_grid.get());
+        auto *next = new QLineEdit;
+        layout->addWidget(next);
+        window.show();
+        window.activateWindow();
+        QVERIFY(QTest::qWaitForWindowActive(&window));
+        m_grid->setFocus();
+        goTo(1, 0);
+        QTest::keyClick(m_grid.get(), Qt::Key_Tab);
+        QCOMPARE(place(), QPoint(3, 0));
+        QVERIFY(m_grid->hasFocus());
+        QTest::keyClick(m_grid.get(), Qt::Key_Tab);
+        QVERIFY(next->hasFocus());
+        m_grid->setParent(nullptr);
     }
 
     void blocksAreCopiedAndPasted()

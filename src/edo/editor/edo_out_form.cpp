@@ -190,6 +190,7 @@ void TEDO_OutForm::loadNew()
     completeParties();
     presetForBuyer();
     fitColumns();
+    ui->sgEDO->setCurrentIndex(m_lines.index(0, UpdLineModel::Price)); // what is typed first
     ui->edNamberSF->setFocus();
 }
 

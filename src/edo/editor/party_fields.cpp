@@ -63,6 +63,7 @@ void PartyFields::show(const KnownParty &known)
     m_widgets.map->setVisible(!mapAddress().isEmpty());
     for (QLineEdit *field : {m_widgets.name, m_widgets.address, m_widgets.edoId})
         field->setCursorPosition(0);
+    setEdoIdValid(!trimmedText(party.edoId).isEmpty());
     showKpp();
 }
 
