@@ -328,8 +328,10 @@ void TMarkirovka::showOperatorForm()
     m_operatorForm->activateWindow();
 }
 
-void TMarkirovka::openInvoice(const OutgoingUpd &document)
+void TMarkirovka::openInvoice(OutgoingUpd document)
 {
+    if (document.shipment.number.isEmpty()) // it doesn't begin in the shipment tab
+        document.shipment.number = m_shipment->number();
     const auto editCard = [this](QWidget *asking, const QString &gtin) {
         TGtin_Frm(
             m_state, [this](const QString &inn) { return m_participant->companyName(inn); }, asking,

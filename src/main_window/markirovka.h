@@ -79,7 +79,7 @@ private:
     void nNKClick();
     void nAnalogAddClick();
     /// The editor of outgoing invoices; returns once it is closed.
-    void openInvoice(const OutgoingUpd &document);
+    void openInvoice(OutgoingUpd document);
     void btnCheckClick();
     /// What the operator knows of the chosen code.
     void showInformation(QWidget *asking);

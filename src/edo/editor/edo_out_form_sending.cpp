@@ -5,6 +5,7 @@
 #include "code_status_check.h"
 #include "dates.h"
 #include "dialogs.h"
+#include "document_checks.h"
 #include "document_codes_shown.h"
 #include "edo_lite.h"
 #include "goods_facts.h"
@@ -77,7 +78,11 @@ QByteArray TEDO_OutForm::content() const
 /// Everything that keeps the invoice from being made, and what the services can add to it.
 bool TEDO_OutForm::CheckUPD()
 {
-    if (!hasEdoIds())
+    if (m_lines.rowCount() == 0) {
+        showError(this, "В документе нет ни одной позиции, отгружать нечего");
+        return false;
+    }
+    if (!isFilled(this, ui->edNamberSF, "Вы не указали номер первичного документа") || !hasEdoIds())
         return false;
     if (!isSupplied() &&
         (!hasAddress(*m_seller, "Адрес продавца заполнен не полностью. Вы уверены, что хотите "

@@ -84,6 +84,11 @@ void ShipmentTab::showShipment(const InvoiceShipment &shipment)
     ui->DateDoc->setDate(shipment.date);
 }
 
+QString ShipmentTab::number() const
+{
+    return trimmedText(ui->DocNamber->text());
+}
+
 void ShipmentTab::numberUsed(const QString &number)
 {
     ui->DocNamber->setText(NewNamberSF(m_state.settings, m_state.participant.inn(),
@@ -191,7 +196,7 @@ void ShipmentTab::createInvoice()
         return;
     const InvoiceShipment shipment{.buyerInn = trimmedText(ui->INN_Resiv->text()),
                                    .buyerName = trimmedText(ui->edName_Resiv->text()),
-                                   .number = trimmedText(ui->DocNamber->text()),
+                                   .number = number(),
                                    .date = ui->DateDoc->date(),
                                    .act = m_act,
                                    .namesFromAct = m_act && ui->cbNameWB->isChecked()};

@@ -29,6 +29,8 @@ public:
     void takeAct(const AcceptanceAct &act);
     /// Shows whom an invoice goes to that did not begin here. An empty number stays.
     void showShipment(const InvoiceShipment &shipment);
+    /// The number that the next document gets.
+    QString number() const;
     /// An invoice has this number for good, or, when it is empty, the one shown here; the next one
     /// follows.
     void numberUsed(const QString &number);
