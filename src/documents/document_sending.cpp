@@ -13,7 +13,7 @@ namespace
 constexpr auto processingTime = 8000ms;
 }
 
-void CreateDocTrueApi(QWidget *window, OperatorExchange &exchange, const QByteArray &document,
+bool CreateDocTrueApi(QWidget *window, OperatorExchange &exchange, const QByteArray &document,
                       const QString &type)
 {
     DocumentOutcome outcome;
@@ -27,7 +27,7 @@ void CreateDocTrueApi(QWidget *window, OperatorExchange &exchange, const QByteAr
                                   : "Ошибка создания документа " + TypeDocument(type) + " (" +
                                         QString::number(outcome.code) + ") Описание:  \r\n";
         showError(window, where + outcome.message);
-        return;
+        return false;
     }
 
     const QString name = "Документ " + TypeDocument(type) + " № " + outcome.id;
@@ -35,7 +35,7 @@ void CreateDocTrueApi(QWidget *window, OperatorExchange &exchange, const QByteAr
                                   "Вы хотите узнать результат его обработки?",
                            QMessageBox::Question, QMessageBox::Ok | QMessageBox::Cancel,
                            window) != QMessageBox::Ok)
-        return;
+        return true;
     QString result;
     {
         Busy busy(window);
@@ -46,4 +46,5 @@ void CreateDocTrueApi(QWidget *window, OperatorExchange &exchange, const QByteAr
             name);
     }
     showMessage(window, result);
+    return true;
 }

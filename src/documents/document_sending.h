@@ -6,6 +6,7 @@ class OperatorExchange;
 class QWidget;
 
 /// Signs and sends a turnover document and tells the user what becomes of it; he can also wait for
-/// the result of the processing. He has confirmed the sending by now.
-void CreateDocTrueApi(QWidget *window, OperatorExchange &exchange, const QByteArray &document,
+/// the result of the processing. He has confirmed the sending by now. True when the document
+/// exists.
+bool CreateDocTrueApi(QWidget *window, OperatorExchange &exchange, const QByteArray &document,
                       const QString &type);

@@ -6,6 +6,7 @@
 #include "scripted_dialogs.h"
 #include "test_registry.h"
 
+#include <QApplication>
 #include <QCheckBox>
 #include <QComboBox>
 #include <QDateEdit>
@@ -13,6 +14,7 @@
 #include <QPushButton>
 #include <QSignalSpy>
 #include <QTest>
+#include <QTimer>
 
 namespace
 {
@@ -146,6 +148,25 @@ private slots:
         QCOMPARE(world.error, "Коды маркировки в статусе \"В обороте\" отсутствуют");
         QVERIFY(!table.hasCodes());
         QVERIFY(world.transferred.isEmpty());
+    }
+
+    void theUserHasHadEnough()
+    {
+        World world;
+        world.stand.server.answerNext(searchPath, {200, R"({"result":[{"cis":"A"}]})"}, 100'000);
+        QTimer stopping;
+        QObject::connect(&stopping, &QTimer::timeout, &stopping, [] {
+            for (QWidget *window : QApplication::topLevelWidgets()) {
+                for (auto *button : window->findChildren<QPushButton *>()) {
+                    if (button->isVisible() && button->text() == "ПРЕРВАТЬ")
+                        QTest::mouseClick(button, Qt::LeftButton);
+                }
+            }
+        });
+        stopping.start(20);
+        world.ask();
+        QVERIFY(world.state.codeTable.codeCount() > 1);
+        QCOMPARE(world.transferred.size(), 1);
     }
 
     void aPageThatFailsEndsTheSearch()

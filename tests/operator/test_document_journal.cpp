@@ -267,8 +267,10 @@ private slots:
             {.type = type, .inn = world.inn, .status = status, .content = toBytes(body)});
         world.ask("Все документы");
         const ScriptedDialogs dialogs({{"успешно создан", QMessageBox::Cancel}});
-        inNextDialog<TfrmDoc_info>(
-            [&](TfrmDoc_info &viewer) { viewer.findChild<QPushButton *>(button)->click(); });
+        inNextDialog<TfrmDoc_info>([&](TfrmDoc_info &viewer) {
+            viewer.findChild<QPushButton *>(button)->click();
+            viewer.findChild<QPushButton *>(button)->click(); // does not send it twice
+        });
         world.open();
         const KeptDocument sent = world.stand.monitoring.documents().constLast();
         QTEST(sent.type, "answer");

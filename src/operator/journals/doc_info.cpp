@@ -130,14 +130,17 @@ void TfrmDoc_info::SpeedButton3Click()
         showMessage(this, "В поставке нет ни одного товара. Принимать нечего");
         return;
     }
-    CreateDocTrueApi(this, m_exchange, acceptance(*m_view.delivery), "LP_ACCEPT_GOODS");
+    const bool isSent =
+        CreateDocTrueApi(this, m_exchange, acceptance(*m_view.delivery), "LP_ACCEPT_GOODS");
+    ui->SpeedButton3->setEnabled(!isSent); // once is enough
 }
 
 void TfrmDoc_info::sbReturnClick()
 {
-    CreateDocTrueApi(this, m_exchange,
-                     withdrawalCancellation(m_exchange.state().participant.inn(), m_view.id),
-                     "LK_RECEIPT_CANCEL");
+    const bool isSent = CreateDocTrueApi(
+        this, m_exchange, withdrawalCancellation(m_exchange.state().participant.inn(), m_view.id),
+        "LK_RECEIPT_CANCEL");
+    ui->sbReturn->setEnabled(!isSent);
 }
 
 void TfrmDoc_info::FileSaveAs1Accept()
