@@ -7,6 +7,7 @@
 #include "sign_form.h"
 #include "small_screen.h"
 #include "test_registry.h"
+#include "upd_lines.h"
 #include "upd_reader.h"
 
 #include <QApplication>
@@ -257,13 +258,74 @@ private slots:
                                          {{"Шина", 100, codes}})});
         editor.form->findChild<QLineEdit *>("edEdo")->setText("2LT-" + editor.inn);
         editor.stand.server.handle("POST", "/api/v3/true-api/cises/info",
-                                   [](const PracticeRequest &) { return PracticeReply{503, {}}; });
+                                   [](const PracticeRequest &) {
+                                       return PracticeReply{503, {}};
+                                   });
         const ScriptedDialogs dialogs({{"готовый УПД от OZON", QMessageBox::Ok},
                                        {"Ошибка 503", QMessageBox::Ok},
                                        {"ничего не удалено", QMessageBox::Cancel}});
         editor.press("sbSignOUT");
         QVERIFY(editor.stand.edo.documents().isEmpty());
         QCOMPARE(editor.field("edKM"), "2");
+    }
+
+    void sentInvoiceIsOnlyLookedAt()
+    {
+        Editor editor;
+        const QStringList codes = editor.loadCodes(2);
+        const QString id = editor.stand.edo.addSent(
+            makePracticeInvoice("7", {editor.inn, "ООО Мы"}, {buyerInn, "ООО Они"},
+                                {{"Шина", 100, {codes.first()}}, {"Диск", 50, {codes.last()}}}));
+        editor.open({.source = OutgoingUpd::Source::Stored, .id = id, .status = "Отправлен"});
+        QCOMPARE(editor.field("edNamberSF"), "7");
+        QCOMPARE(editor.field("edSummAll"), "180,00");
+        QVERIFY(!editor.form->findChild<QPushButton *>("sbSignOUT")->isEnabled());
+        QVERIFY(!editor.lines()->setData(editor.lines()->index(0, UpdLineModel::Price), "1"));
+
+        QSignalSpy moved(editor.form.get(), &TEDO_OutForm::codesMoved);
+        editor.form->findChild<QComboBox *>("cbVidEDO")->setCurrentText("Позиция");
+        editor.form->findChild<SheetGrid *>("sgEDO")->setCurrentRow(1);
+        editor.press("sbSkanEDO");
+        QCOMPARE(moved.size(), 1);
+        QCOMPARE(editor.state.codeTable.rows(), 1);
+        QCOMPARE(factsOf(editor.state.codeTable, 0).identifier, codes.last());
+        QCOMPARE(factsOf(editor.state.codeTable, 0).productName, "Диск");
+    }
+
+    void noticeOfBuyoutKeepsItsSums()
+    {
+        Editor editor;
+        UpdLine line;
+        line.name = "Шина";
+        line.quantity = 1000;
+        line.vatRate = "22%";
+        line.priceWithVat = 12200;
+        computeLine(line);
+        editor.open(
+            {.source = OutgoingUpd::Source::Buyout,
+             .shipment = {.buyerInn = "9714053621", .number = "3", .date = QDate(2026, 3, 5)},
+             .lines = {line},
+             .basis = {"Уведомление о выкупе", "77", QDate(2026, 3, 4)}});
+        QCOMPARE(editor.form->findChild<QComboBox *>("cbVidDoc")->currentText(),
+                 "Счет-фактура и первичный документ");
+        QCOMPARE(editor.field("edNamberdok"), "77");
+        editor.set(UpdLineModel::Price, "244");
+        QCOMPARE(editor.field("edSummAll"), "244,00");
+        QCOMPARE(editor.field("edSummNDS"), "44,00");
+    }
+
+    void unknownEdoIdIsToldByTheService()
+    {
+        Editor editor;
+        editor.loadCodes(1);
+        editor.openCodes();
+        editor.stand.server.handle(
+            "GET", "/api/v4/true-api/edo/inn/" + buyerInn, [](const PracticeRequest &) {
+                return PracticeReply{404, R"({"error_message":"No participant"})"};
+            });
+        const ScriptedDialogs dialogs({{"для ИНН 7707083893\r\nNo participant", QMessageBox::Ok}});
+        editor.press("sbIdEdoB");
+        QCOMPARE(editor.field("edEdoB"), "");
     }
 
     void savedFileIsTheInvoice()
