@@ -100,6 +100,5 @@ private slots:
     }
 };
 
-Q_DECLARE_METATYPE(LineChanges)
 REGISTER_TEST(TestLineChanges)
 #include "test_line_changes.moc"
