@@ -300,8 +300,11 @@ std::optional<bool> TEDO_OutForm::askSigner(UpdSigner &signer, const QString &ti
         return {};
     signer = form.signer();
     KnownParty seller = m_seller->party();
-    seller.party.ogrn = form.ogrn();
-    m_seller->show(seller);
+    if (seller.party.ogrn != form.ogrn()) {
+        seller.party.ogrn = form.ogrn();
+        m_seller->show(seller);
+        writeParty(m_state.settings, seller, PartyRole::Seller); // not to be asked again
+    }
     return result == TSignForm::Sign;
 }
 
