@@ -126,6 +126,7 @@ void TEDO_OutForm::connectLines()
     m_lines.setShowsCodes(m_source != Source::Codes);
     ui->sgEDO->setModel(&m_lines);
     ui->sgEDO->setItemDelegate(new LineEditors(m_lines, this));
+    ui->sgEDO->viewport()->installEventFilter(this);
     connect(ui->sgEDO, &SheetGrid::stepBegins, this, [this] { m_lines.beginStep(); });
     connect(ui->sgEDO, &SheetGrid::valuesRefused, this, [this](int count) {
         showWarning(this, "Не вставлено значений: " + QString::number(count) +
@@ -148,6 +149,8 @@ void TEDO_OutForm::connectLines()
 
 bool TEDO_OutForm::eventFilter(QObject *watched, QEvent *event)
 {
+    if (watched == ui->sgEDO->viewport() && event->type() == QEvent::Resize)
+        fillRoom();
     // The old format is for those who know that they need it.
     if (watched == ui->Label21 && event->type() == QEvent::MouseButtonDblClick)
         ui->cbFormatSF->setEnabled(!ui->cbFormatSF->isEnabled());
@@ -372,23 +375,28 @@ void TEDO_OutForm::fitColumns()
     using Column = UpdLineModel::Column;
     ui->sgEDO->CorrektColumn();
     for (const auto &[column, width] :
-         {std::pair(Column::Name, 180), std::pair(Column::Quantity, 70),
-          std::pair(Column::Unit, 40), std::pair(Column::Price, 70), std::pair(Column::Cost, 90),
-          std::pair(Column::Vat, 50), std::pair(Column::Sum, 70)})
+         {std::pair(Column::Quantity, 70), std::pair(Column::Unit, 40),
+          std::pair(Column::Price, 70), std::pair(Column::Cost, 90), std::pair(Column::Vat, 50),
+          std::pair(Column::Sum, 70)})
         ui->sgEDO->setColumnWidth(column, std::max(ui->sgEDO->columnWidth(column), width));
     // It is required there, and could not be typed into a hidden column.
     if (isOzon(ui->edClientINN->text()))
         ui->sgEDO->setColumnWidth(Column::OzonId,
                                   std::max(ui->sgEDO->columnWidth(Column::OzonId), 90));
+    fillRoom();
+}
 
-    // Long names take the room that the other columns leave.
+/// Names take the room that the other columns leave.
+void TEDO_OutForm::fillRoom()
+{
+    constexpr int narrowestName = 180;
     int others = 0;
-    for (int column = 0; column < Column::ColumnCount; ++column) {
-        if (column != Column::Name)
+    for (int column = 0; column < UpdLineModel::ColumnCount; ++column) {
+        if (column != UpdLineModel::Name)
             others += std::max(0, ui->sgEDO->columnWidth(column));
     }
-    const int room = std::max(280, ui->sgEDO->viewport()->width() - others);
-    ui->sgEDO->setColumnWidth(Column::Name, std::min(ui->sgEDO->columnWidth(Column::Name), room));
+    ui->sgEDO->setColumnWidth(UpdLineModel::Name,
+                              std::max(narrowestName, ui->sgEDO->viewport()->width() - others));
 }
 
 void TEDO_OutForm::cbFormatSFChange()

@@ -65,6 +65,7 @@ private:
     void showAccess();
     void showTotals();
     void fitColumns();
+    void fillRoom();
 
     void cbFormatSFChange();
     void cbVidDocChange();
