@@ -115,6 +115,11 @@ bool InputLock::takesInput(const QObject *object) const
             if (question.window == object)
                 return question.busyDepth == Busy::depth();
         }
+        // What a field offers to complete its text has no parent. Popups were closed when the work
+        // began, so a question has opened this one; without keys the field itself would be dead.
+        const auto *popup = qobject_cast<const QWidget *>(object);
+        if (popup && !popup->parent() && popup->windowType() == Qt::Popup)
+            return !m_questions.empty() && m_questions.back().busyDepth == Busy::depth();
     }
     return false;
 }

@@ -4,6 +4,7 @@
 #include "wait_notice.h"
 
 #include <QAction>
+#include <QCompleter>
 #include <QDialog>
 #include <QLabel>
 #include <QLineEdit>
@@ -123,6 +124,28 @@ private slots:
         QTimer::singleShot(0, [&] { QTest::mouseClick(&button, Qt::LeftButton); });
         QCOMPARE(form.exec(), int(QDialog::Accepted));
         QCOMPARE(clicks, 1);
+    }
+
+    /// As in file dialogs: the list of names that begin so takes the keys from the field.
+    void namesAreCompletedInQuestionsOfTheWork()
+    {
+        const InputLock lock;
+        Window window;
+        const Activity::Mark mark;
+        QDialog form(&window);
+        QLineEdit name(&form);
+        name.setCompleter(new QCompleter(QStringList{"report.xml"}, &name));
+        QTimer::singleShot(0, [&] {
+            name.setFocus();
+            QTest::keyClicks(&name, "r");
+            QWidget *names = QApplication::activePopupWidget();
+            QVERIFY(names);
+            QTest::keyClicks(names, "e");
+            QTest::keyClick(names, Qt::Key_Escape);
+            form.accept();
+        });
+        form.exec();
+        QCOMPARE(name.text(), "re");
     }
 
     void restoresTheCursorOnEveryWayOut()
