@@ -52,12 +52,17 @@ QString usualTitle(QMessageBox::Icon icon)
     return "Gondavel";
 }
 
+/// Where the user has last chosen files; commands that have no folder of their own begin there.
+QString &lastFolder()
+{
+    static QString folder = QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation);
+    return folder;
+}
+
 /// The folder, or what is left of its path when a stick was pulled out or a folder renamed.
 QString existingFolder(const QString &folder)
 {
-    if (folder.isEmpty())
-        return QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation);
-    QString path = QDir::cleanPath(QDir(folder).absolutePath());
+    QString path = QDir::cleanPath(QDir(folder.isEmpty() ? lastFolder() : folder).absolutePath());
     while (!QFileInfo(path).isDir() && !QDir(path).isRoot())
         path = QFileInfo(path).path();
     return path;
@@ -102,7 +107,9 @@ int chosenFilter(const QFileDialog &dialog, const QStringList &filters)
 
 Dialogs::ChosenFiles chosenFiles(const QFileDialog &dialog, const Dialogs::FileQuestion &question)
 {
-    return {dialog.selectedFiles(), chosenFilter(dialog, question.filters)};
+    const QStringList names = dialog.selectedFiles();
+    lastFolder() = QFileInfo(names.value(0)).absolutePath();
+    return {names, chosenFilter(dialog, question.filters)};
 }
 
 Dialogs::ChosenFiles open(QWidget *asking, const Dialogs::FileQuestion &question,

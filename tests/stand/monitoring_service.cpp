@@ -163,6 +163,7 @@ MonitoringService::MonitoringService(PracticeServer &server, const SignInService
     handle("POST", "/api/v3/true-api/receipt/search", &MonitoringService::receiptSearch);
     handle("GET", "/api/v4/true-api/doc", &MonitoringService::documentInformation);
     handle("GET", "/api/v4/true-api/receipt", &MonitoringService::documentInformation);
+    handle("GET", "/api/v4/true-api/receipt/list", &MonitoringService::soldCodes);
     handle("GET", "/api/v4/true-api/edo/inn", &MonitoringService::edoId);
     handle("GET", "/api/v3/true-api/elk/product-groups/balance", &MonitoringService::balance);
     handle("GET", "/api/v4/true-api/product/gtin", &MonitoringService::productGtins);
@@ -446,6 +447,21 @@ PracticeReply MonitoringService::receiptSearch(const PracticeRequest &request, c
     if (first + perPage < receipts.size())
         answer["nextPageToken"] = QString::number(first + perPage);
     return {200, toBytes(answer)};
+}
+
+PracticeReply MonitoringService::soldCodes(const PracticeRequest &request, const QString &inn)
+{
+    const QString group = request.parameter("pg");
+    Json results = Json::array();
+    for (const MarkedUnit &unit : m_books.unitsOf(inn)) {
+        if (unit.productGroup != group || unit.status != "RETIRED")
+            continue;
+        Json json = describe(unit, unit.cis, m_books);
+        json["uit"] = unit.cis;
+        json["lastStatusChangeDate"] = apiTime(unit.history.last().time);
+        results.push_back(std::move(json));
+    }
+    return {200, toBytes({{"results", results}})};
 }
 
 PracticeReply MonitoringService::documentInformation(const PracticeRequest &request,

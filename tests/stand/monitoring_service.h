@@ -55,6 +55,7 @@ private:
     PracticeReply createDocument(const PracticeRequest &request, const QString &inn);
     PracticeReply documentList(const PracticeRequest &request, const QString &inn);
     PracticeReply receiptSearch(const PracticeRequest &request, const QString &inn);
+    PracticeReply soldCodes(const PracticeRequest &request, const QString &inn);
     PracticeReply documentInformation(const PracticeRequest &request, const QString &inn);
     PracticeReply edoId(const PracticeRequest &request, const QString &inn);
     PracticeReply balance(const PracticeRequest &request, const QString &inn);
