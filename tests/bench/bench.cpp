@@ -2,6 +2,7 @@
 #include "bench_labels.h"
 #include "bench_pdf.h"
 #include "bench_table.h"
+#include "bench_upd.h"
 #include "measure.h"
 
 #include <QApplication>
@@ -21,7 +22,7 @@ int main(int argc, char **argv)
     const QTemporaryDir folder;
     std::printf("%-46s %-32s %s\n", "150 000 codes", "measured", "limit");
     const int broken = benchLabels(folder.path()) + benchPdf(folder.path()) +
-                       benchFiles(folder.path()) +
+                       benchFiles(folder.path()) + benchUpd() +
                        benchTable(writeStationFile(folder.path(), codeCount),
                                   writeStationFile(folder.path(), codeCount / 8));
     return broken == 0 ? 0 : 1;

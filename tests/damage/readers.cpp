@@ -19,8 +19,12 @@
 #include "report_source.h"
 #include "report_template.h"
 #include "text.h"
+#include "upd_reader.h"
+#include "upd_supplied.h"
+#include "upd_writer.h"
 #include "xlsx.h"
 
+#include <QDateTime>
 #include <QDir>
 #include <QFile>
 #include <QImage>
@@ -277,6 +281,26 @@ Reader gtinLists(const QString &folder)
                 importedValue(lines, "04600000000015", kind);
         }};
 }
+
+Reader invoices()
+{
+    UpdDocument document;
+    document.lines.resize(2);
+    document.lines.first().codes = {{UpdCode::Item, code.left(31)}};
+    QByteArrayList samples;
+    for (const UpdFormat format : {UpdFormat::V503, UpdFormat::V501}) {
+        document.format = format;
+        samples << writeUpd(document, "guid", QDateTime({2026, 3, 5}, {})).xml;
+    }
+    return {"invoices", samples, [](const QByteArray &bytes) {
+                const std::optional<UpdDocument> read = readUpd(bytes);
+                if (!read)
+                    return;
+                ozonUpd(bytes, *read, "guid");
+                wildberriesUpd(bytes, *read, "guid");
+                withoutCodes(bytes, {code.left(31)});
+            }};
+}
 } // namespace
 
 std::vector<Reader> allReaders(const QString &folder)
@@ -284,5 +308,5 @@ std::vector<Reader> allReaders(const QString &folder)
     return {codeFiles(folder), workbooks(folder), partsOfWorkbooks(folder),
             pdfFiles(folder),  epsFiles(),        answers(),
             templates(),       settings(folder),  cashExports(),
-            gtinLists(folder)};
+            gtinLists(folder), invoices()};
 }

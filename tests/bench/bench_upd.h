@@ -1,0 +1,4 @@
+#pragma once
+
+/// Writing an invoice as large as they come; returns how many limits were broken.
+int benchUpd();
