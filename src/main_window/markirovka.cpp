@@ -30,6 +30,8 @@
 #include "gtin_form.h"
 #include "introduction_tab.h"
 #include "marking_code.h"
+#include "marketplace_files.h"
+#include "marketplace_sales.h"
 #include "new_version_dialog.h"
 #include "operator_exchange.h"
 #include "operator_form.h"
@@ -136,7 +138,7 @@ void TMarkirovka::addTabs()
     connect(m_shipment, &ShipmentTab::bulkAccountingWanted, ui->pOSU, &QWidget::setVisible);
     connect(m_shipment, &ShipmentTab::invoiceWanted, this,
             [this](const InvoiceShipment &shipment) { openInvoice({.shipment = shipment}); });
-    add(ui->tsReceipt, new WithdrawalTab(parts));
+    connectMarketplaces(*add(ui->tsReceipt, new WithdrawalTab(parts)));
     add(ui->tsKill, new WriteOffTab(parts));
     m_sets = add(ui->tsNabor, new SetsTab(parts));
     connectSets(introduction);
@@ -259,8 +261,6 @@ void TMarkirovka::connectActions()
 
 void TMarkirovka::disableUnbuilt()
 {
-    for (QAction *action : {ui->sbWB, ui->sbOzon, ui->WildBerriz1, ui->OZON1})
-        action->setEnabled(false);
     // Groups whose cards the program can't make yet
     const bool hasWorkbench = workbenchOf(m_state.group.group().key) != nullptr;
     for (QAction *action : {ui->sbNkGS, ui->nNK, ui->nAnalogAdd})
@@ -306,6 +306,24 @@ void TMarkirovka::connectGoods()
         if (mayLoseCodes(this, m_state))
             openCashExport(this, m_state);
     });
+}
+
+void TMarkirovka::connectMarketplaces(WithdrawalTab &tab)
+{
+    auto *files = new MarketplaceFiles(this, m_state);
+    for (const QAction *action : {ui->sbWB, ui->WildBerriz1})
+        connect(action, &QAction::triggered, files, &MarketplaceFiles::WildBerriz1Click);
+    for (const QAction *action : {ui->sbOzon, ui->OZON1})
+        connect(action, &QAction::triggered, files, &MarketplaceFiles::OZON1Click);
+    connect(files, &MarketplaceFiles::salesLoaded, this,
+            [this] { ui->PageControl1->setCurrentWidget(ui->tsReceipt); });
+    connect(files, &MarketplaceFiles::sheetsOpened, &tab, &WithdrawalTab::showSheets);
+    connect(&tab, &WithdrawalTab::sheetChosen, files, &MarketplaceFiles::CBListSelect);
+
+    auto *sales = new MarketplaceSales(this, *m_exchange);
+    connect(sales, &MarketplaceSales::stepsOffered, &tab, &WithdrawalTab::showSalesSteps);
+    connect(sales, &MarketplaceSales::protocolChanged, &tab, &WithdrawalTab::showSalesProtocol);
+    connect(&tab, &WithdrawalTab::salesCheckWanted, sales, &MarketplaceSales::sbCheckWBClick);
 }
 
 void TMarkirovka::showOperatorForm()

@@ -25,6 +25,7 @@ class TableSearch;
 class Scanners;
 class TSUZ_Form;
 class TokenKeeper;
+class WithdrawalTab;
 struct OutgoingUpd;
 struct ProgramState;
 
@@ -60,6 +61,8 @@ private:
     void connectActions();
     /// Product cards, and what they and other files add to the rows of the table.
     void connectGoods();
+    /// What the marketplaces give to a seller, and his report of sales on the tab.
+    void connectMarketplaces(WithdrawalTab &tab);
     /// What later versions bring is visible, but can't be pressed.
     void disableUnbuilt();
 

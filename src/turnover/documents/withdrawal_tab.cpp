@@ -88,9 +88,10 @@ WithdrawalTab::WithdrawalTab(const DocumentParts &parts, QWidget *parent)
 
     connect(ui->sbVivod, &QPushButton::clicked, this, &WithdrawalTab::sbVivodClick);
     connect(ui->sbVivodXml, &QPushButton::clicked, this, &WithdrawalTab::sbVivodXmlClick);
-    // Sales of marketplaces can't be checked and withdrawn yet.
-    ui->sbCheckWB->setEnabled(false);
-    ui->sbVivodWB->setEnabled(false);
+    connect(ui->CBList, &QComboBox::activated, this, &WithdrawalTab::sheetChosen);
+    connect(ui->sbCheckWB, &QPushButton::clicked, this, &WithdrawalTab::salesCheckWanted);
+    connect(ui->sbVivodWB, &QPushButton::clicked, this, &WithdrawalTab::salesWithdrawalWanted);
+    showSalesSteps(false, false);
 
     // What was typed belongs to the codes that are now replaced. Typed before there were any, it
     // belongs to those that come.
@@ -212,7 +213,7 @@ void WithdrawalTab::showFields()
     ui->lDetails->setRowVisible(ui->edCisWB, sale);
     ui->lDetails->setRowVisible(ui->pWB, sale);
     ui->mmWB->setVisible(sale);
-    ui->CBList->setVisible(ui->CBList->count() > 0);
+    ui->CBList->setVisible(ui->CBList->count() > 1);
 }
 
 void WithdrawalTab::cbOKSMChange()
@@ -316,6 +317,26 @@ void WithdrawalTab::LK_GTIN_RECEIPT_CANCEL(const QString &documentId)
     CreateDocTrueApi(this, m_parts.exchange,
                      gtinWithdrawalCancellation(m_state.participant.inn(), documentId),
                      "LK_GTIN_RECEIPT_CANCEL");
+}
+
+void WithdrawalTab::showSheets(const QStringList &names, int taken)
+{
+    ui->CBList->clear();
+    ui->CBList->addItems(names);
+    ui->CBList->setCurrentIndex(taken);
+    ui->CBList->setVisible(names.size() > 1);
+}
+
+void WithdrawalTab::showSalesSteps(bool check, bool withdrawal)
+{
+    ui->sbCheckWB->setEnabled(check);
+    ui->sbVivodWB->setEnabled(withdrawal);
+}
+
+void WithdrawalTab::showSalesProtocol(const QString &protocol)
+{
+    ui->mmWB->setPlainText(protocol);
+    ui->mmWB->moveCursor(QTextCursor::End);
 }
 
 bool WithdrawalTab::CheckReceipt(WithPrices prices)

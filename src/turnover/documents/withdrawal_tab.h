@@ -31,6 +31,16 @@ public:
     /// Takes back the withdrawal by GTIN with this number.
     void LK_GTIN_RECEIPT_CANCEL(const QString &documentId);
 
+    // The steps of a marketplace's sales report, which others take: what the tab shows of them.
+    void showSheets(const QStringList &names, int taken);
+    void showSalesSteps(bool check, bool withdrawal);
+    void showSalesProtocol(const QString &protocol);
+
+signals:
+    void sheetChosen(int sheet);
+    void salesCheckWanted();
+    void salesWithdrawalWanted();
+
 private:
     void sbVivodClick();
     void sbVivodXmlClick();

@@ -1,0 +1,127 @@
+#include "marketplace_files.h"
+
+#include "busy.h"
+#include "dialogs.h"
+#include "program_state.h"
+#include "sales_report.h"
+#include "unsaved_codes.h"
+#include "whole_file.h"
+
+#include <QFileInfo>
+
+namespace
+{
+struct Marketplace {
+    QString title; ///< of the file dialog
+    QString filter;
+    QString folderKey;
+    QString unreadable;
+};
+
+const Marketplace &marketplaceOf(TableSource source)
+{
+    const QString advice = "\r\nПопробуйте открыть его в Excel и сохранить под другим именем"
+                           "\r\nЗатем снова загрузите в программу";
+    static const Marketplace wildberries = {
+        "Выбор файла отчета, акта или УПД от Wildberries",
+        "Файлы отчетов,актов или УПД от Wildberries (*.xlsx *.xml)", "PathWB",
+        "Ошибка! Не удалось разобрать отчет от WildBerries" + advice};
+    static const Marketplace ozon = {"Выбор файла отчета, акта или УПД от OZON",
+                                     "Файлы отчетов или УПД от OZON (*.xlsx *.xml)", "PathOZ",
+                                     "Ошибка! Не удалось разобрать отчет от Ozon" + advice};
+    return source == TableSource::OZ ? ozon : wildberries;
+}
+
+/// Wildberries puts the codes into a sheet of their own, or behind a summary.
+int sheetToTake(TableSource marketplace, const QList<Xlsx::Sheet> &sheets)
+{
+    if (marketplace == TableSource::OZ)
+        return 0;
+    for (int i = 0; i < sheets.size(); ++i) {
+        if (sheets.at(i).name == "КИЗ")
+            return i;
+    }
+    return sheets.size() == 2 ? 1 : 0;
+}
+} // namespace
+
+MarketplaceFiles::MarketplaceFiles(QWidget *window, ProgramState &state)
+    : QObject(window)
+    , m_window(window)
+    , m_state(state)
+{
+}
+
+void MarketplaceFiles::WildBerriz1Click()
+{
+    open(TableSource::WB);
+}
+
+void MarketplaceFiles::OZON1Click()
+{
+    open(TableSource::OZ);
+}
+
+void MarketplaceFiles::open(TableSource marketplace)
+{
+    const Marketplace &place = marketplaceOf(marketplace);
+    const Dialogs::ChosenFiles chosen =
+        askForFile(m_window, m_state.settings, place.folderKey,
+                   {.title = place.title, .filters = {place.filter}});
+    if (chosen.names.isEmpty())
+        return;
+    const QString fileName = chosen.names.first();
+    if (QFileInfo(fileName).suffix().toLower() == "xml") {
+        if (const std::optional<QByteArray> file = readWholeFile(fileName))
+            emit invoiceOpened(marketplace, *file);
+        else
+            showError(m_window, "Не удалось открыть файл " + fileName);
+        return;
+    }
+
+    std::optional<QList<Xlsx::Sheet>> sheets;
+    {
+        const Busy busy(m_window);
+        sheets = Xlsx::read(fileName);
+    }
+    if (!sheets || sheets->isEmpty()) {
+        showError(m_window, place.unreadable);
+        return;
+    }
+    m_marketplace = marketplace;
+    m_fileName = fileName;
+    m_sheets = std::move(*sheets);
+    take(sheetToTake(marketplace, m_sheets));
+}
+
+void MarketplaceFiles::CBListSelect(int sheet)
+{
+    if (sheet >= 0 && sheet < m_sheets.size() && sheet != m_taken)
+        take(sheet);
+}
+
+void MarketplaceFiles::take(int sheet)
+{
+    const QList<QStringList> &rows = m_sheets.at(sheet).rows;
+    if (m_marketplace == TableSource::WB) {
+        const MarketplaceSheet kind = marketplaceSheet(rows);
+        if (kind.kind != MarketplaceSheet::Kind::Sales) {
+            emit documentOpened(kind, rows);
+            return;
+        }
+    }
+
+    std::vector<GridModel::Row> sales = salesOf(m_marketplace, rows);
+    if (sales.empty())
+        showError(m_window, marketplaceOf(m_marketplace).unreadable);
+    else if (mayLoseCodes(m_window, m_state)) {
+        m_taken = sheet;
+        m_state.codeTable.load(std::move(sales), codeLayout(TableContent::Sales), m_marketplace,
+                               "Загружен файл: ", m_fileName);
+        emit salesLoaded();
+    }
+    QStringList names;
+    for (const Xlsx::Sheet &known : m_sheets)
+        names << known.name;
+    emit sheetsOpened(names, m_taken);
+}

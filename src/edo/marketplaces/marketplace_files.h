@@ -1,0 +1,45 @@
+#pragma once
+
+#include "code_layout.h"
+#include "marketplace_sheet.h"
+#include "xlsx.h"
+
+#include <QObject>
+
+class QWidget;
+struct ProgramState;
+
+/// Opens what Wildberries and Ozon give to a seller. Reports of sales come into the code table,
+/// everything else is handed on.
+class MarketplaceFiles : public QObject
+{
+    Q_OBJECT
+
+public:
+    MarketplaceFiles(QWidget *window, ProgramState &state);
+
+    void WildBerriz1Click(); ///< "Работа с документами от Wildberries"
+    void OZON1Click();       ///< "Работа с документами от OZON"
+
+    /// Takes another sheet of the workbook that was opened last.
+    void CBListSelect(int sheet);
+
+signals:
+    /// A workbook is open, and this sheet of it taken.
+    void sheetsOpened(const QStringList &names, int taken);
+    /// The code table holds a report of sales.
+    void salesLoaded();
+    void invoiceOpened(TableSource marketplace, const QByteArray &file);
+    void documentOpened(const MarketplaceSheet &kind, const QList<QStringList> &rows);
+
+private:
+    void open(TableSource marketplace);
+    void take(int sheet);
+
+    QWidget *m_window;
+    ProgramState &m_state;
+    TableSource m_marketplace = TableSource::WB;
+    QString m_fileName;
+    QList<Xlsx::Sheet> m_sheets;
+    int m_taken = 0;
+};

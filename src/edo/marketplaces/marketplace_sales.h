@@ -1,0 +1,38 @@
+#pragma once
+
+#include <QObject>
+#include <QStringList>
+
+class CodeTable;
+class OperatorExchange;
+class QWidget;
+
+/// A marketplace's report of sales in the code table, on its way out of circulation: it has to pass
+/// the check before it can be withdrawn.
+class MarketplaceSales : public QObject
+{
+    Q_OBJECT
+
+public:
+    MarketplaceSales(QWidget *window, OperatorExchange &exchange);
+
+    /// "Контроль": takes out of the table what can't be withdrawn, and tells why.
+    void sbCheckWBClick();
+
+signals:
+    void protocolChanged(const QString &protocol);
+    /// What can be done next with the table.
+    void stepsOffered(bool check, bool withdrawal);
+
+private:
+    /// False when the operator has not told of all codes, so that nothing can be said of them.
+    bool checkStatuses();
+    void saveCheckProtocol();
+    void offerSteps();
+
+    QWidget *m_window;
+    OperatorExchange &m_exchange;
+    CodeTable &m_table;
+    QStringList m_protocol;
+    bool m_isChecked = false;
+};

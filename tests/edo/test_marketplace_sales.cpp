@@ -1,0 +1,164 @@
+#include "marketplace_sales.h"
+
+#include "code_table.h"
+#include "dates.h"
+#include "practice_company.h"
+#include "scripted_dialogs.h"
+#include "test_registry.h"
+#include "text.h"
+#include "whole_file.h"
+
+#include <QSignalSpy>
+#include <QTest>
+
+/// A report of sales on its way out of circulation, with the operator played by the practice
+/// server.
+class TestMarketplaceSales : public QObject
+{
+    Q_OBJECT
+
+    struct World : PracticeCompany {
+        World()
+        {
+            signIn();
+            connect(&sales, &MarketplaceSales::protocolChanged, &sales,
+                    [this](const QString &text) { protocol = text; });
+            connect(&sales, &MarketplaceSales::stepsOffered, &sales,
+                    [this](bool check, bool withdrawal) {
+                        steps = QString(check, u'К') + QString(withdrawal, u'В');
+                    });
+        }
+        /// A code that the operator has in this state.
+        QString sold(const QString &status, const QString &owner = {})
+        {
+            const QString code = stand.books.emitCode("04601234567893", inn).cis;
+            stand.books.change(code, [&](MarkedUnit &unit) {
+                unit.status = status;
+                if (!owner.isEmpty())
+                    unit.ownerInn = owner;
+            });
+            return code;
+        }
+        void load(const QList<CodeFacts> &facts, TableSource source = TableSource::WB)
+        {
+            std::vector<GridModel::Row> rows;
+            for (const CodeFacts &sale : facts) {
+                rows.emplace_back();
+                setFacts(rows.back(), codeLayout(TableContent::Sales), sale);
+            }
+            state.codeTable.load(std::move(rows), codeLayout(TableContent::Sales), source,
+                                 "Загружен файл: ", "/отчет.xlsx");
+        }
+
+        MarketplaceSales sales{nullptr, exchange};
+        QString protocol;
+        QString steps; ///< those offered: "К" check, "В" withdrawal
+    };
+
+    static CodeFacts sale(const QString &code, const QString &receipt = "77",
+                          const QString &operation = "Вывод из оборота")
+    {
+        CodeFacts facts;
+        facts.identifier = code;
+        facts.receiptNumber = receipt;
+        facts.operation = operation;
+        return facts;
+    }
+
+private slots:
+    void checkLeavesWhatCanBeWithdrawn()
+    {
+        World world;
+        setClock([] { return QDateTime({2026, 3, 5}, {10, 20, 30}); });
+        const QString good = world.sold("INTRODUCED");
+        const QString withoutReceipt = world.sold("INTRODUCED");
+        const QString foreign = world.sold("INTRODUCED", "7707083893");
+        const QString gone = world.sold("RETIRED");
+        const QString returned = world.sold("INTRODUCED");
+        const QString unknown = "0104601234567893215aBcDeF890123";
+        const QString cyrillic = "010460123456789321СaBcDeF890123";
+        world.load({sale(good), sale(withoutReceipt, " "), sale(foreign), sale(gone), sale(good),
+                    sale(returned, "78", "Возврат в оборот"), sale(unknown), sale(cyrillic)});
+        QCOMPARE(world.steps, "К");
+
+        world.sales.sbCheckWBClick();
+        setClock({});
+        const QString line(31, '=');
+        const QStringList expected = {
+            "",
+            "ПРОТОКОЛ ПРОВЕРКИ И ВЫГРУЗКИ ФАЙЛА ОТ WILDBERRIES",
+            "Проверяем файл:           /отчет.xlsx",
+            "Количество кодов в файле: 8",
+            "",
+            "Проверка дублей в таблице...",
+            good,
+            line,
+            "Обнаружено 1 повторов. Все дубли были удалены",
+            "",
+            "Проверка заполнения номера кассового чека...",
+            withoutReceipt,
+            line,
+            "Не заполнен номер кассового чека для 1 кодов.Они были удалены",
+            "",
+            "Проверка кодов на наличие кириллицы...",
+            line,
+            cyrillic,
+            line,
+            "Обнаружено  1 кодов с кириллицей. Они были удалены",
+            "",
+            "Проверка статуса кодов...",
+            unknown,
+            line,
+            "Не найдены в ГИС МТ 1 кодов.Они были удалены",
+            "",
+            "Проверка владельца кодов...",
+            foreign,
+            line,
+            "Не принадлежат владельцу 1 кодов.Они были удалены",
+            "",
+            "Проверка выбывших кодов...",
+            gone,
+            returned,
+            line,
+            "Уже выведены из оборота, списаны или с неверной операцией2 кодов.Они были удалены",
+            "",
+            "Проверка кодов для вывода...",
+            good,
+            line,
+            "Осталось вывести из оборота 1 кодов",
+            ""};
+        const QString file = world.folder.filePath("Proverka_WB_05.03.2026_10.20.30.txt");
+        QCOMPARE(world.protocol.split('\n'),
+                 expected + QStringList("Протокол проверки успешно сохранен в файл " + file));
+        QCOMPARE(fromWindows1251(*readWholeFile(file)), expected.join("\r\n") + "\r\n");
+        QCOMPARE(world.state.codeTable.codeCount(), 1);
+        QCOMPARE(world.steps, "В");
+    }
+
+    /// Codes that the operator was not asked about must not be taken for unknown ones.
+    void brokenCheckKeepsTheTable()
+    {
+        World world;
+        world.load({sale(world.sold("INTRODUCED")), sale(world.sold("INTRODUCED"))},
+                   TableSource::OZ);
+        world.stand.server.answerNext("/api/v3/true-api/cises/info", {500, "{}"});
+        const ScriptedDialogs dialogs({{"Ошибка 500", QMessageBox::Ok}});
+        world.sales.sbCheckWBClick();
+        QCOMPARE(world.state.codeTable.codeCount(), 2);
+        QCOMPARE(world.steps, "К");
+        QVERIFY(world.protocol.contains("Проверка статуса не завершена"));
+    }
+
+    void nothingToWithdraw()
+    {
+        World world;
+        world.load({sale(world.sold("INTRODUCED"), "")});
+        world.sales.sbCheckWBClick();
+        QVERIFY(!world.state.codeTable.hasCodes());
+        QCOMPARE(world.steps, "");
+        QVERIFY(world.protocol.contains("Кодов для вывода не найдено!!!"));
+    }
+};
+
+REGISTER_TEST(TestMarketplaceSales)
+#include "test_marketplace_sales.moc"
