@@ -322,6 +322,8 @@ void TMarkirovka::connectMarketplaces(WithdrawalTab &tab)
 
     auto *sales = new MarketplaceSales(this, *m_exchange);
     connect(sales, &MarketplaceSales::stepsOffered, &tab, &WithdrawalTab::showSalesSteps);
+    // The sale that the tab shows may have left the table.
+    connect(sales, &MarketplaceSales::stepsOffered, &tab, [&tab] { tab.rowChosen(0); });
     connect(sales, &MarketplaceSales::protocolChanged, &tab, &WithdrawalTab::showSalesProtocol);
     connect(&tab, &WithdrawalTab::salesCheckWanted, sales, &MarketplaceSales::sbCheckWBClick);
 }
