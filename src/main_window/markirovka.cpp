@@ -29,9 +29,9 @@
 #include "goods_request.h"
 #include "gtin_form.h"
 #include "introduction_tab.h"
-#include "marking_code.h"
 #include "marketplace_files.h"
 #include "marketplace_sales.h"
+#include "marking_code.h"
 #include "new_version_dialog.h"
 #include "operator_exchange.h"
 #include "operator_form.h"
@@ -326,6 +326,7 @@ void TMarkirovka::connectMarketplaces(WithdrawalTab &tab)
     connect(sales, &MarketplaceSales::stepsOffered, &tab, [&tab] { tab.rowChosen(0); });
     connect(sales, &MarketplaceSales::protocolChanged, &tab, &WithdrawalTab::showSalesProtocol);
     connect(&tab, &WithdrawalTab::salesCheckWanted, sales, &MarketplaceSales::sbCheckWBClick);
+    connect(&tab, &WithdrawalTab::salesWithdrawalWanted, sales, &MarketplaceSales::sbVivodWBClick);
 }
 
 void TMarkirovka::showOperatorForm()

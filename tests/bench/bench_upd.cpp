@@ -1,7 +1,6 @@
 #include "bench_upd.h"
 
 #include "measure.h"
-#include "upd_codes.h"
 #include "upd_text.h"
 #include "upd_writer.h"
 
@@ -14,20 +13,13 @@ namespace
 constexpr int lineCount = 10000;
 constexpr int codesOfLine = 4;
 
-QString gtinOfLine(int line)
-{
-    return "0460" + QString::number(line).rightJustified(10, '0');
-}
-
 UpdDocument largeDocument()
 {
     UpdDocument document;
     document.date = {2026, 3, 5};
-    QVector<ShippedCode> codes;
     for (int i = 0; i < lineCount; ++i) {
         UpdLine line;
         line.number = QString::number(i + 1);
-        line.gtin = gtinOfLine(i);
         line.name = "Шина летняя 205/55 R16 91V";
         line.quantity = codesOfLine * 1000;
         line.unit = "шт";
@@ -36,11 +28,11 @@ UpdDocument largeDocument()
         line.vatRate = "22%";
         line.vat = 396000;
         line.sum = 2196000;
-        document.lines << line;
         for (int code = 0; code < codesOfLine; ++code)
-            codes.push_back({"01" + gtinOfLine(i) + "215aBcDeF89<1" + QString::number(code), {}});
+            line.codes.push_back({UpdCode::Item, "0104601234567893215aB<1" +
+                                                     QString::number(i * codesOfLine + code)});
+        document.lines << line;
     }
-    assignCodes(document.lines, codes, CodesBy::Gtin);
     return document;
 }
 } // namespace

@@ -149,6 +149,40 @@ private slots:
         QVERIFY(world.protocol.contains("Проверка статуса не завершена"));
     }
 
+    /// One receipt is refused, and the line breaks at another: what is missing goes with the next
+    /// run, after another check where nobody knows.
+    void withdrawalGoesOnWhereItStopped()
+    {
+        const QString create = "/api/v3/true-api/lk/documents/create";
+        World world;
+        world.load({sale(world.sold("INTRODUCED"), "1"), sale(world.sold("INTRODUCED"), "2"),
+                    sale(world.sold("INTRODUCED"), "3")});
+        world.sales.sbCheckWBClick();
+        QCOMPARE(world.steps, "В");
+
+        world.stand.server.answerNext(create, {400, "{\"error_message\":\"Нет чека\"}"});
+        world.stand.server.disturbNext(create, PracticeServer::Trouble::None);
+        world.stand.server.disturbNext(create, PracticeServer::Trouble::HangUp);
+        {
+            const ScriptedDialogs dialogs(
+                {{"вывести коды из оборота?", QMessageBox::Ok}, {"", QMessageBox::Ok}});
+            world.sales.sbVivodWBClick();
+        }
+        QCOMPARE(world.steps, "К");
+        QVERIFY(world.protocol.contains("Нет чека"));
+        QVERIFY(world.protocol.contains("Протокол отправки успешно сохранен"));
+
+        world.sales.sbCheckWBClick();
+        const int sent = int(world.stand.server.requests(create).size());
+        const ScriptedDialogs dialogs(
+            {{"вывести коды из оборота?", QMessageBox::Ok},
+             {"Отправка документов завершена. Подробности в протоколе.", QMessageBox::Ok}});
+        const int left = world.state.codeTable.codeCount();
+        world.sales.sbVivodWBClick();
+        QCOMPARE(int(world.stand.server.requests(create).size()), sent + left);
+        QCOMPARE(left, 1);
+    }
+
     void nothingToWithdraw()
     {
         World world;

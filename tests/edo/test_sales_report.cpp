@@ -42,6 +42,7 @@ class TestSalesReport : public QObject
         sheet[1][0] = "Акт приемки товара № 12";
         sheet[3][2] = "ИНН 9714053621";
         sheet[9][6] = "КИЗ";
+        sheet.last()[6] = code;
         return sheet;
     }
 
@@ -110,21 +111,15 @@ private slots:
         QCOMPARE(shown(sales.front()), sale);
     }
 
-    void sheetKinds()
+    /// Reports may name an act or notice, but only those have its table.
+    void sheetsThatLookLikeActs()
     {
-        const MarketplaceSheet found = marketplaceSheet(act());
-        QCOMPARE(found.kind, MarketplaceSheet::Kind::AcceptanceAct);
-        QCOMPARE(found.buyerInn, "9714053621");
-        QCOMPARE(found.codeColumn, 6);
+        QCOMPARE(marketplaceSheet(act()).kind, MarketplaceSheet::Kind::AcceptanceAct);
         QCOMPARE(marketplaceSheet(act(12)).kind, MarketplaceSheet::Kind::Sales);
-
         QList<QStringList> notice(20, QStringList(9, "x"));
         notice[0][3] = "УВЕДОМЛЕНИЕ О ВЫКУПЕ № 77 от 2024-05-17";
         notice[4][4] = "Сумма выкупа, руб.";
         QCOMPARE(marketplaceSheet(notice).kind, MarketplaceSheet::Kind::Sales);
-        notice[18][0] = "Итого: 5";
-        QCOMPARE(marketplaceSheet(notice).kind, MarketplaceSheet::Kind::BuyoutNotice);
-        QCOMPARE(marketplaceSheet(notice).headerRow, 4);
     }
 
     void workbooks()
@@ -142,7 +137,7 @@ private slots:
         MarketplaceFiles files(nullptr, *state);
         const QSignalSpy loaded(&files, &MarketplaceFiles::salesLoaded);
         const QSignalSpy sheets(&files, &MarketplaceFiles::sheetsOpened);
-        const QSignalSpy documents(&files, &MarketplaceFiles::documentOpened);
+        const QSignalSpy acts(&files, &MarketplaceFiles::actLoaded);
         const QSignalSpy invoices(&files, &MarketplaceFiles::invoiceOpened);
         const QString invoice = folder.filePath("упд.XML");
         const QString broken = folder.filePath("отчет.txt");
@@ -161,7 +156,8 @@ private slots:
         QCOMPARE(table.codeCount(), 1);
         QCOMPARE(loaded.size(), 2);
         files.CBListSelect(2);
-        QCOMPARE(documents.size(), 1);
+        QCOMPARE(acts.size(), 1);
+        QCOMPARE(table.SourceKind(), TableSource::CZ);
 
         files.OZON1Click();
         QCOMPARE(invoices.size(), 1);

@@ -1,7 +1,11 @@
 #include "marketplace_files.h"
 
+#include "acceptance_act.h"
 #include "busy.h"
+#include "buyout_notice.h"
+#include "dates.h"
 #include "dialogs.h"
+#include "marketplace_sheet.h"
 #include "program_state.h"
 #include "sales_report.h"
 #include "unsaved_codes.h"
@@ -73,7 +77,10 @@ void MarketplaceFiles::open(TableSource marketplace)
     const QString fileName = chosen.names.first();
     if (QFileInfo(fileName).suffix().toLower() == "xml") {
         if (const std::optional<QByteArray> file = readWholeFile(fileName))
-            emit invoiceOpened(marketplace, *file);
+            emit invoiceOpened({.source = marketplace == TableSource::OZ
+                                              ? OutgoingUpd::Source::Ozon
+                                              : OutgoingUpd::Source::Wildberries,
+                                .file = *file});
         else
             showError(m_window, "Не удалось открыть файл " + fileName);
         return;
@@ -103,18 +110,28 @@ void MarketplaceFiles::CBListSelect(int sheet)
 void MarketplaceFiles::take(int sheet)
 {
     const QList<QStringList> &rows = m_sheets.at(sheet).rows;
-    if (m_marketplace == TableSource::WB) {
-        const MarketplaceSheet kind = marketplaceSheet(rows);
-        if (kind.kind != MarketplaceSheet::Kind::Sales) {
-            emit documentOpened(kind, rows);
-            return;
-        }
+    const MarketplaceSheet kind =
+        m_marketplace == TableSource::WB ? marketplaceSheet(rows) : MarketplaceSheet();
+    switch (kind.kind) {
+    case MarketplaceSheet::Kind::Sales:
+        takeSales(sheet);
+        break;
+    case MarketplaceSheet::Kind::AcceptanceAct:
+        takeAct(kind, rows);
+        break;
+    case MarketplaceSheet::Kind::BuyoutNotice:
+        emit invoiceOpened(
+            boughtOut(kind, rows, m_state.settings.ReadString(m_state.participant.inn(), "SnoWB")));
+        break;
     }
+}
 
-    std::vector<GridModel::Row> sales = salesOf(m_marketplace, rows);
-    if (sales.empty())
+void MarketplaceFiles::takeSales(int sheet)
+{
+    std::vector<GridModel::Row> sales = salesOf(m_marketplace, m_sheets.at(sheet).rows);
+    if (sales.empty()) {
         showError(m_window, marketplaceOf(m_marketplace).unreadable);
-    else if (mayLoseCodes(m_window, m_state)) {
+    } else if (mayLoseCodes(m_window, m_state)) {
         m_taken = sheet;
         m_state.codeTable.load(std::move(sales), codeLayout(TableContent::Sales), m_marketplace,
                                "Загружен файл: ", m_fileName);
@@ -124,4 +141,30 @@ void MarketplaceFiles::take(int sheet)
     for (const Xlsx::Sheet &known : m_sheets)
         names << known.name;
     emit sheetsOpened(names, m_taken);
+}
+
+void MarketplaceFiles::takeAct(const MarketplaceSheet &act, const QList<QStringList> &rows)
+{
+    AcceptedGoods goods = acceptedGoods(act, rows);
+    const QString unmarked = " товары без маркировки. Всего (" + QString::number(goods.unmarked) +
+                             ")\r\nОни были удалены";
+    if (goods.rows.empty()) {
+        showMessage(m_window, goods.unmarked > 0
+                                  ? "ВНИМАНИЕ!\r\nВ акте присутствовли" + unmarked +
+                                        ". Для отгрузки кодов не осталось"
+                                  : QString("ВНИМАНИЕ!\r\nВ акте нет ни одного кода (КИЗ). "
+                                            "Отгружать нечего"));
+        return;
+    }
+    if (!mayLoseCodes(m_window, m_state))
+        return;
+    m_state.codeTable.load(std::move(goods.rows), codeLayout(TableContent::Act), TableSource::CZ,
+                           "Загружен файл: ", m_fileName);
+    const bool isOldCompany = act.buyerInn == "7721546864";
+    emit actLoaded({.buyerInn = act.buyerInn,
+                    .buyerName = isOldCompany ? QString("ООО \"Вайлдберриз\"") : "ООО \"РВБ\"",
+                    .date = now().date(),
+                    .act = goods.act});
+    if (goods.unmarked > 0)
+        showMessage(m_window, "ВНИМАНИЕ!\r\nВ акте присутствуют" + unmarked);
 }

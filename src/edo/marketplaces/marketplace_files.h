@@ -1,12 +1,13 @@
 #pragma once
 
 #include "code_layout.h"
-#include "marketplace_sheet.h"
+#include "outgoing_upd.h"
 #include "xlsx.h"
 
 #include <QObject>
 
 class QWidget;
+struct MarketplaceSheet;
 struct ProgramState;
 
 /// Opens what Wildberries and Ozon give to a seller. Reports of sales come into the code table,
@@ -29,12 +30,16 @@ signals:
     void sheetsOpened(const QStringList &names, int taken);
     /// The code table holds a report of sales.
     void salesLoaded();
-    void invoiceOpened(TableSource marketplace, const QByteArray &file);
-    void documentOpened(const MarketplaceSheet &kind, const QList<QStringList> &rows);
+    /// The code table holds accepted goods, which go to the marketplace by an invoice.
+    void actLoaded(const InvoiceShipment &shipment);
+    /// The marketplace's own invoice, or one for goods that it has bought out.
+    void invoiceOpened(const OutgoingUpd &invoice);
 
 private:
     void open(TableSource marketplace);
     void take(int sheet);
+    void takeSales(int sheet);
+    void takeAct(const MarketplaceSheet &act, const QList<QStringList> &rows);
 
     QWidget *m_window;
     ProgramState &m_state;

@@ -10,6 +10,7 @@
 #include "folders.h"
 #include "operator_exchange.h"
 #include "program_state.h"
+#include "receipt_withdrawal.h"
 #include "text.h"
 #include "whole_file.h"
 
@@ -137,7 +138,8 @@ void MarketplaceSales::sbCheckWBClick()
         m_protocol << "Кодов для вывода не найдено!!!" << QString();
     else
         m_isChecked = checkStatuses();
-    saveCheckProtocol();
+    saveProtocol("Proverka", "Протокол проверки успешно сохранен в файл ",
+                 "Протокол проверки сохранить не удалось");
     offerSteps();
 }
 
@@ -181,13 +183,52 @@ bool MarketplaceSales::checkStatuses()
     return true;
 }
 
-void MarketplaceSales::saveCheckProtocol()
+void MarketplaceSales::sbVivodWBClick()
 {
-    const QString name =
-        m_table.SourceKind() == TableSource::WB ? QString("Proverka_WB_") : "Proverka_OZON_";
-    const QString fileName = Folders::programFolder() + '/' + name + timestampName(now()) + ".txt";
+    const Activity::Mark mark;
+    if (!confirmed(m_window, "         Вы уверены, что хотите вывести коды из оборота?\r\n"
+                             "Вся работа в программе будет заблокирована, до окончания вывода"))
+        return;
+    const bool isWildberries = m_table.SourceKind() == TableSource::WB;
+    m_protocol = {"     ПРОТОКОЛ ВЫВОДА ИЗ ОБОРОТА ПО ОТЧЕТУ " +
+                      (isWildberries ? QString("WILDBERRIES ") : "OZON "),
+                  QString()};
+    ReceiptWithdrawal run;
+    {
+        Busy busy(m_window);
+        busy.allowStop("ПРЕРВАТЬ");
+        const QString reported = Folders::programFolder() + "/Reported_sales.txt";
+        run = withdrawReceipts(m_exchange, m_table, reported, [&busy](int done, int total) {
+            busy.progress("Вывод из оборота", done, total);
+            return !busy.stopRequested();
+        });
+    }
+    m_protocol += run.protocol;
+    if (!run.stopped.isEmpty() && run.stopped != m_protocol.last())
+        m_protocol << run.stopped;
+    const bool isSaved = saveProtocol("Protokol", "Протокол отправки успешно сохранен в файл ",
+                                      "Протокол отправки сохранить не удалось");
+    // The receipts that were not reached can go at once. Those that were refused, or whose answer
+    // was lost, need another look.
+    m_isChecked = !run.stopped.isEmpty() && !run.isUncertain;
+    offerSteps();
+    if (!run.stopped.isEmpty())
+        showError(m_window, run.stopped);
+    else if (isSaved)
+        showMessage(m_window, "Отправка документов завершена. Подробности в протоколе.");
+    else
+        showMessage(m_window, "Отправка документов завершена. Протокол сохранить не удалось.");
+}
+
+bool MarketplaceSales::saveProtocol(const QString &kind, const QString &saved,
+                                    const QString &failed)
+{
+    const QString fileName =
+        Folders::programFolder() + '/' + kind +
+        (m_table.SourceKind() == TableSource::WB ? QString("_WB_") : "_OZON_") +
+        timestampName(now()) + ".txt";
     const bool isSaved = writeWholeFile(fileName, toWindows1251(m_protocol.join("\r\n") + "\r\n"));
-    m_protocol << (isSaved ? "Протокол проверки успешно сохранен в файл " + fileName
-                           : QString("Протокол проверки сохранить не удалось"));
+    m_protocol << (isSaved ? saved + fileName : failed);
     emit protocolChanged(m_protocol.join('\n'));
+    return isSaved;
 }

@@ -18,6 +18,8 @@ public:
 
     /// "Контроль": takes out of the table what can't be withdrawn, and tells why.
     void sbCheckWBClick();
+    /// "Вывод": reports what is left, receipt by receipt.
+    void sbVivodWBClick();
 
 signals:
     void protocolChanged(const QString &protocol);
@@ -27,7 +29,9 @@ signals:
 private:
     /// False when the operator has not told of all codes, so that nothing can be said of them.
     bool checkStatuses();
-    void saveCheckProtocol();
+    /// Beside the program's settings, as "Proverka_WB_25.12.2026_14.37.52.txt". False when it can't
+    /// be written. The protocol tells either.
+    bool saveProtocol(const QString &kind, const QString &saved, const QString &failed);
     void offerSteps();
 
     QWidget *m_window;

@@ -48,6 +48,7 @@ MarketplaceSheet marketplaceSheet(const QList<QStringList> &rows)
         sheet.kind = MarketplaceSheet::Kind::AcceptanceAct;
         sheet.titleRow = act.row;
         sheet.titleColumn = act.column;
+        sheet.codeRow = codes.row;
         sheet.codeColumn = codes.column;
         return sheet;
     }

@@ -13,8 +13,9 @@ struct MarketplaceSheet {
     QString buyerInn;  ///< of the marketplace's company, when the sheet names it
     int titleRow = -1; ///< of the cell with name and number of an act or notice
     int titleColumn = -1;
-    int codeColumn = -1; ///< of an act
-    int headerRow = -1;  ///< of a notice: the titles of its table
+    int codeRow = -1; ///< of the title above an act's codes
+    int codeColumn = -1;
+    int headerRow = -1; ///< of a notice: the titles of its table
 };
 
 MarketplaceSheet marketplaceSheet(const QList<QStringList> &rows);

@@ -1,0 +1,89 @@
+#include "acceptance_act.h"
+
+#include "dates.h"
+#include "marketplace_sheet.h"
+#include "marking_code.h"
+#include "text.h"
+
+#include <QRegularExpression>
+
+namespace
+{
+constexpr qsizetype boxLength = 18;
+
+/// The title reads "Акт приемки товара № 12".
+QString numberIn(const QString &title)
+{
+    const qsizetype sign = title.indexOf(u'№');
+    return sign < 0 ? QString("1") : trimmedText(title.sliced(sign + 1));
+}
+
+/// The date stands in the row below the title, as 15.03.2024 or with the day in quotes.
+QDate dateIn(const QStringList &row)
+{
+    static const QRegularExpression pattern(R"((\d{1,2})\D+(\d{1,2})\D+(\d{4}))");
+    QDate date;
+    for (QString cell : row) {
+        const QRegularExpressionMatch match = pattern.match(cell.remove("&#34;"));
+        if (match.hasMatch())
+            date = QDate(match.captured(3).toInt(), match.captured(2).toInt(),
+                         match.captured(1).toInt());
+    }
+    return date.isValid() ? date : now().date();
+}
+
+/// A box in place of a code: "(00)" or "00" and the 18 digits.
+QString boxIn(const QString &cell)
+{
+    QString box = trimmedText(cell);
+    if (box.startsWith("(00)"))
+        box.replace(0, 4, "00");
+    if (box.size() == boxLength + 2 && box.startsWith("00"))
+        box.remove(0, 2);
+    return box.size() == boxLength ? box : QString();
+}
+
+QString codeIn(const QString &cell)
+{
+    const QString code = trimmedText(cell).replace("&#39;", "'").replace("&#34;", "\"");
+    return code.first(std::min(code.size(), IdentifierLength));
+}
+} // namespace
+
+AcceptedGoods acceptedGoods(const MarketplaceSheet &sheet, const QList<QStringList> &rows)
+{
+    AcceptedGoods goods;
+    goods.act = {.number = numberIn(rows.at(sheet.titleRow).at(sheet.titleColumn)),
+                 .date = dateIn(rows.value(sheet.titleRow + 1))};
+    qsizetype width = 0;
+    for (const QStringList &row : rows)
+        width = std::max(width, row.size());
+    // Wider acts have the box and the quantity apart.
+    const int quantity = sheet.codeColumn + (width == 9 ? 1 : 2);
+    const CodeLayout &layout = codeLayout(TableContent::Act);
+
+    for (const QStringList &row : rows.sliced(sheet.codeRow + 1)) {
+        CodeFacts facts;
+        facts.identifier = codeIn(row.value(sheet.codeColumn));
+        if (facts.identifier.isEmpty())
+            facts.identifier = boxIn(row.value(sheet.codeColumn + 1));
+        if (trimmedView(row.value(0)).isEmpty())
+            continue;
+        if (facts.identifier.contains("#wi01;")) {
+            ++goods.unmarked;
+            continue;
+        }
+        // A line of column numbers may follow the titles.
+        if (facts.identifier.size() < boxLength)
+            continue;
+        goods.act.listsBoxes = goods.act.listsBoxes || facts.identifier.size() == boxLength;
+        facts.actName = row.value(1);
+        facts.barcode = row.value(3);
+        facts.article = row.value(4);
+        facts.size = row.value(5);
+        facts.contentCount = row.value(quantity);
+        goods.rows.emplace_back();
+        setFacts(goods.rows.back(), layout, facts);
+    }
+    return goods;
+}

@@ -1,0 +1,10 @@
+#pragma once
+
+#include "outgoing_upd.h"
+
+struct MarketplaceSheet;
+
+/// The invoice for goods that Wildberries has bought out, from its notice. `vatRate` is the
+/// seller's own; when it is empty, that of the notice counts.
+OutgoingUpd boughtOut(const MarketplaceSheet &sheet, const QList<QStringList> &rows,
+                      const QString &vatRate);
