@@ -319,6 +319,16 @@ void TMarkirovka::connectMarketplaces(WithdrawalTab &tab)
             [this] { ui->PageControl1->setCurrentWidget(ui->tsReceipt); });
     connect(files, &MarketplaceFiles::sheetsOpened, &tab, &WithdrawalTab::showSheets);
     connect(&tab, &WithdrawalTab::sheetChosen, files, &MarketplaceFiles::CBListSelect);
+    connect(files, &MarketplaceFiles::actLoaded, this, [this](const InvoiceShipment &shipment) {
+        m_shipment->showShipment(shipment);
+        m_shipment->takeAct(*shipment.act);
+        ui->PageControl1->setCurrentWidget(ui->tsShipment);
+    });
+    connect(files, &MarketplaceFiles::invoiceOpened, this, [this](const OutgoingUpd &invoice) {
+        if (invoice.source == OutgoingUpd::Source::Buyout)
+            m_shipment->showShipment(invoice.shipment);
+        openInvoice(invoice);
+    });
 
     auto *sales = new MarketplaceSales(this, *m_exchange);
     connect(sales, &MarketplaceSales::stepsOffered, &tab, &WithdrawalTab::showSalesSteps);

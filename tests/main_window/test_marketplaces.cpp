@@ -6,6 +6,8 @@
 #include "xlsx.h"
 
 #include <QAction>
+#include <QCheckBox>
+#include <QLineEdit>
 #include <QPlainTextEdit>
 #include <QPushButton>
 #include <QTabWidget>
@@ -16,7 +18,39 @@ class TestMarketplaces : public QObject
 {
     Q_OBJECT
 
+    /// An act of one tyre, as Wildberries writes them.
+    static QList<QStringList> actOf(const QString &code)
+    {
+        QList<QStringList> rows(12, QStringList(9, QString()));
+        rows[0][0] = "Акт приемки товара № 12";
+        rows[1][0] = "05.03.2026";
+        rows[2][0] = "ИНН 9714053621";
+        rows[11] = QStringList{"№", "Наименование", "", "Баркод", "Артикул", "Размер", "КИЗ"};
+        rows << QStringList{"1", "Шина", "", "460", "А-1", "R16", code, "", "1"};
+        return rows;
+    }
+
 private slots:
+    void acceptanceActGoesToTheShipment()
+    {
+        PracticeCompany company;
+        company.signIn();
+        const QString file = company.folder.filePath("акт.xlsx");
+        Xlsx::Sheet sheet;
+        sheet.name = "Акт";
+        sheet.rows = actOf(company.stand.books.emitCode("04601234567893", company.inn).cis);
+        QVERIFY(Xlsx::write(file, {sheet}));
+
+        TMarkirovka window(company.state);
+        const ScriptedDialogs dialogs({{"от Wildberries", QStringList(file)}});
+        window.findChild<QAction *>("WildBerriz1")->trigger();
+        QCOMPARE(window.findChild<QTabWidget *>("PageControl1")->currentWidget()->objectName(),
+                 "tsShipment");
+        QCOMPARE(window.findChild<QLineEdit *>("INN_Resiv")->text(), "9714053621");
+        QVERIFY(window.findChild<QCheckBox *>("cbNameWB")->isChecked());
+        QCOMPARE(company.state.codeTable.codeCount(), 1);
+    }
+
     void reportOfSales()
     {
         PracticeCompany company;
