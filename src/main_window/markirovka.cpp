@@ -25,6 +25,7 @@
 #include "customs_codes.h"
 #include "customs_codes_window.h"
 #include "dialogs.h"
+#include "edo_documents.h"
 #include "edo_out_form.h"
 #include "goods_request.h"
 #include "gtin_form.h"
@@ -353,6 +354,7 @@ void TMarkirovka::showOperatorForm()
                 &WithdrawalTab::LK_GTIN_RECEIPT_CANCEL);
         m_operatorForm->allowClosingAll(m_mayCloseAllOrders);
         m_operatorForm->offerCodeInformation([this] { showInformation(m_operatorForm); });
+        connectEdoDocuments();
     }
     m_operatorForm->show();
     m_operatorForm->raise();
@@ -381,6 +383,22 @@ void TMarkirovka::openInvoice(OutgoingUpd document)
             m_operatorForm->close();
     });
     editor.exec();
+}
+
+void TMarkirovka::connectEdoDocuments()
+{
+    auto *documents = new EdoDocuments(*m_exchange, this);
+    TSUZ_Form *form = m_operatorForm;
+    connect(form, &TSUZ_Form::edoCommandWanted, documents,
+            [=](EdoCommand command, const ListedEdoDocument &document) {
+                documents->run(form, command, document);
+            });
+    connect(form, &TSUZ_Form::edoFileWanted, documents, [=] { documents->sbEDOOpenClick(form); });
+    connect(form, &TSUZ_Form::invoiceWanted, documents,
+            [=](const QString &xml) { documents->view(form, xml); });
+    connect(documents, &EdoDocuments::documentChanged, form, &TSUZ_Form::refreshEdoDocuments);
+    connect(documents, &EdoDocuments::codesMoved, form, &QWidget::close);
+    connect(documents, &EdoDocuments::editorWanted, this, &TMarkirovka::openInvoice);
 }
 
 void TMarkirovka::btnCheckClick()

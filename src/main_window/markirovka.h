@@ -78,6 +78,7 @@ private:
     void btnTNVEDClick();
     CatalogueWindow *catalogue();
     void showOperatorForm();
+    void connectEdoDocuments();
     /// The cards of the present group in the national catalogue.
     void nNKClick();
     void nAnalogAddClick();
