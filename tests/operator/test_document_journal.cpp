@@ -186,6 +186,18 @@ private slots:
         QTEST(world.error, "error");
     }
 
+    void invoicesHaveAViewerOfTheirOwn()
+    {
+        World world;
+        world.stand.monitoring.addDocument(
+            {.type = "UNIVERSAL_TRANSFER_DOCUMENT", .inn = world.inn, .content = "<Файл/>"});
+        world.ask("Все документы");
+        const QSignalSpy wanted(&world.panel, &DocumentQueryPanel::invoiceWanted);
+        world.open();
+        QCOMPARE(wanted.size(), 1);
+        QCOMPARE(wanted.at(0).at(0).toString(), "<Файл/>");
+    }
+
     void codesOfADocumentGoIntoTheTable()
     {
         World world;
