@@ -40,6 +40,7 @@ QStringList faultsOn(const SmallScreen &screen, QWidget &window)
     window.resize(screen.room);
     window.show();
     QCoreApplication::processEvents();
+    QCoreApplication::processEvents(); // the layouts follow the letters
 
     QStringList faults;
     if (const QSize size = window.size();
