@@ -15,22 +15,26 @@ void print(const QString &text)
     QTextStream(stdout) << text << Qt::endl;
 }
 
-/// Two invoices for the company that tools/make-certificate makes certificates for.
+/// Two invoices to the company that tools/make-certificate makes certificates for, and one from it.
 void sendInvoices(PracticeOperator &stand)
 {
-    const PracticeInvoice::Party seller{"7811000000", "ООО \"Шинный двор\""};
-    const PracticeInvoice::Party buyer{"7700000016", "ООО \"Практика\""};
-    const auto tyres = [&](const QString &gtin, int count) {
+    const PracticeInvoice::Party partner{"7811000000", "ООО \"Шинный двор\""};
+    const PracticeInvoice::Party company{"7700000016", "ООО \"Практика\""};
+    const auto tyres = [&](const QString &gtin, int count, const QString &owner) {
         QStringList codes;
         for (int i = 0; i < count; ++i) {
-            codes << stand.books.emitCode(gtin, seller.inn).cis;
+            codes << stand.books.emitCode(gtin, owner).cis;
             stand.books.setStatus(codes.constLast(), "INTRODUCED");
         }
         return PracticeGoods{stand.books.card(gtin)->name, 4500, codes};
     };
     stand.edo.addSent(makePracticeInvoice(
-        "415", seller, buyer, {tyres("04670000000018", 8), tyres("04670000000025", 4)}));
-    stand.edo.addSent(makePracticeInvoice("416/1", seller, buyer, {tyres("04670000000032", 2)}));
+        "415", partner, company,
+        {tyres("04670000000018", 8, partner.inn), tyres("04670000000025", 4, partner.inn)}));
+    stand.edo.addSent(
+        makePracticeInvoice("416/1", partner, company, {tyres("04670000000032", 2, partner.inn)}));
+    stand.edo.addSent(
+        makePracticeInvoice("1", company, partner, {tyres("04670000000025", 3, company.inn)}));
 }
 
 /// What a company has done before: there is something to search for, and to take back.
