@@ -285,6 +285,11 @@ private slots:
         const QString upload = world.folder.filePath("наборы.xml");
         QSignalSpy labelsWanted(&world.tab, &SetsTab::labelsWanted);
         {
+            world.stand.server.answerNext("/api/v3/true-api/lk/documents/create", {500, "{}"});
+            ScriptedDialogs dialogs({sends, {"Ошибка создания документа", QMessageBox::Ok}});
+            world.press("sbSaveGIS"); // no labels of sets that don't exist
+        }
+        {
             ScriptedDialogs dialogs({{"xlsx", QStringList(workbook)},
                                      {"Сохранение файла формирования", QStringList(upload)},
                                      {"успешно записан в файл  " + upload, QMessageBox::Ok},
@@ -302,7 +307,7 @@ private slots:
         QCOMPARE(world.stand.books.unit(sets.at(1))->children, goods);
 
         world.control<StringGrid>("sgNabor")->setCurrentRow(1);
-        ScriptedDialogs dialogs({created});
+        ScriptedDialogs dialogs({{"расформировать набор " + sets.at(1), QMessageBox::Ok}, created});
         world.control<QAction>("nClearNabor")->trigger();
         QCOMPARE(world.lastDocument().type, "DISAGGREGATION_DOCUMENT");
         QCOMPARE(world.stand.books.unit(goods.at(0))->parent, "");

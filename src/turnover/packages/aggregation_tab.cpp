@@ -115,6 +115,7 @@ void AggregationTab::showFields()
     ui->cbClearSSCC->setVisible(sscc);
     ui->sbPrintSSCC->setVisible(sscc);
     ui->sbTsdAgr->setVisible(sscc);
+    ui->sbStartPrint->setVisible(aggregation);
     ui->cbKillAll->setText(aggregation ? QString("Единый документ на все агрегации")
                                        : "Расформировать все упаковки из таблицы");
     static const QStringList fileCaptions{"Со&здать файл для агрегации",

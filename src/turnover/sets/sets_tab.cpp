@@ -116,6 +116,13 @@ void SetsTab::showButtons()
     ui->nClearNabor->setEnabled(m_available.tokenValid);
 }
 
+void SetsTab::fitColumns()
+{
+    ui->sgNabor->CorrektColumn();
+    // Nobody reads it, and it would push the goods out of view.
+    ui->sgNabor->setColumnWidth(SetTable::CheckPart, -1);
+}
+
 void SetsTab::showMenu()
 {
     ui->sgNabor->setContextMenuPolicy(m_sets->isEmpty() ? Qt::NoContextMenu
@@ -179,7 +186,7 @@ bool SetsTab::readSetCodes(const QStringList &fileNames)
         showWarning(this, import.warning);
     m_areFormed = false;
     m_sets->replaceSets(sets);
-    ui->sgNabor->CorrektColumn();
+    fitColumns();
     return true;
 }
 
@@ -196,7 +203,7 @@ bool SetsTab::sbCheckNaborClick()
             return !busy.stopRequested();
         });
         m_sets->replaceSets(sets);
-        ui->sgNabor->CorrektColumn();
+        fitColumns();
     }
     if (!failure.isEmpty())
         showError(this, failure);
@@ -228,7 +235,7 @@ void SetsTab::sbCreateNaborClick()
     const FilledSets filled = fillSets(sets, goods);
     m_areFormed = false;
     m_sets->replaceSets(sets);
-    ui->sgNabor->CorrektColumn();
+    fitColumns();
     if (filled.count == 0) {
         showMessage(this, "Не удалось создать ни одного набора. Проверьте открываемые файлы.");
         return;
@@ -359,8 +366,8 @@ void SetsTab::sbSaveGISClick()
     const Activity::Mark mark;
     if (!hasParticipantInn(this, m_state.participant) || !confirmed(this, SendQuestion))
         return;
-    CreateDocTrueApi(this, m_parts.exchange, body(aggregation()), "SETS_AGGREGATION");
-    if (m_state.session.TokenValid() && confirmed(this, "Вы хотите распечатать этикетки?") &&
+    if (CreateDocTrueApi(this, m_parts.exchange, body(aggregation()), "SETS_AGGREGATION") &&
+        m_state.session.TokenValid() && confirmed(this, "Вы хотите распечатать этикетки?") &&
         numberSets())
         emit labelsWanted();
 }
@@ -408,6 +415,9 @@ void SetsTab::nClearNaborClick()
 {
     const Activity::Mark mark;
     const QString set = m_sets->cell(SetTable::Identifier, ui->sgNabor->currentRow());
+    // The command stands in a menu beside "Удалить", which only takes the row out of the table.
+    if (!confirmed(this, "Вы уверены, что хотите расформировать набор " + set + "?"))
+        return;
     const Disaggregation document = {.participantInn = m_state.participant.inn(),
                                      .packages = {set}};
     CreateDocTrueApi(this, m_parts.exchange, body(document), "DISAGGREGATION_DOCUMENT");

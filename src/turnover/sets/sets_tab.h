@@ -55,6 +55,7 @@ private:
     SetsAggregation aggregation() const;
 
     void showButtons();
+    void fitColumns();
     void showMenu();
     void showCurrentRow();
 
