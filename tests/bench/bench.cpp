@@ -1,3 +1,4 @@
+#include "bench_cards.h"
 #include "bench_files.h"
 #include "bench_labels.h"
 #include "bench_pdf.h"
@@ -21,7 +22,7 @@ int main(int argc, char **argv)
 
     const QTemporaryDir folder;
     std::printf("%-46s %-32s %s\n", "150 000 codes", "measured", "limit");
-    const int broken = benchLabels(folder.path()) + benchPdf(folder.path()) +
+    const int broken = benchCards() + benchLabels(folder.path()) + benchPdf(folder.path()) +
                        benchFiles(folder.path()) + benchUpd() +
                        benchTable(writeStationFile(folder.path(), codeCount),
                                   writeStationFile(folder.path(), codeCount / 8));

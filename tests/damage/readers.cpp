@@ -1,6 +1,7 @@
 #include "readers.h"
 
 #include "batch_files.h"
+#include "card_workbooks.h"
 #include "cash_export.h"
 #include "code_files.h"
 #include "code_lines.h"
@@ -85,6 +86,8 @@ void readWorkbook(const QString &fileName)
 {
     readCodeWorkbook(fileName);
     readGtinDescriptions(fileName);
+    for (const WorkbenchGroup &group : workbenchGroups())
+        readCardWorkbook(fileName, group);
 }
 
 QString sampleWorkbook(const QString &folder)
@@ -94,6 +97,10 @@ QString sampleWorkbook(const QString &folder)
     sheet.rows = {{"№", "КИ (код идентификации)", "Ключ и код проверки"},
                   {"1", code.left(31), code.mid(31)},
                   {"2", code, "04600000000015"}};
+    sheet.rows[0] << "Наименование товара"
+                  << "Дата ДС";
+    sheet.rows[1] << "Шина"
+                  << "2024-03-05 00:00:00";
     const QString fileName = folder + "/sample.xlsx";
     if (!Xlsx::write(fileName, {sheet}))
         qFatal("The sample workbook can't be written");

@@ -22,46 +22,53 @@ std::optional<Json> number(const QString &text)
     return isNumber && IsDigits(text.trimmed()) ? std::optional<Json>(value) : std::nullopt;
 }
 
-/// The attribute as it is sent; null when the card has nothing to say.
-Json attributeJson(const CardAttribute &attribute, const CatalogueCard &card)
+/// Made member by member: a table has hundreds of thousands of them, and lists in braces are
+/// copied twice.
+Json attributeJson(int id, const QString &value, const std::optional<QString> &type = {})
+{
+    Json::object_t json;
+    json.reserve(type ? 3 : 2);
+    json.emplace_back("attr_id", id);
+    json.emplace_back("attr_value", value.toStdString());
+    if (type)
+        json.emplace_back("attr_value_type", type->toStdString());
+    return Json(std::move(json));
+}
+
+void addAttribute(Json::array_t &list, const CardAttribute &attribute, const CatalogueCard &card)
 {
     const QString value = card[attribute.field].trimmed();
     if (value.isEmpty() && !attribute.evenEmpty)
-        return {};
-    Json json = {{"attr_id", attribute.id}, {"attr_value", value}};
+        return;
     switch (attribute.codec) {
     case AttributeCodec::TypedText:
-        json["attr_value_type"] = card[attribute.type].trimmed();
+        list.push_back(attributeJson(attribute.id, value, card[attribute.type].trimmed()));
         break;
     case AttributeCodec::GroundsText:
-        json["attr_value_type"] = "ДА";
+        list.push_back(attributeJson(attribute.id, value, "ДА"));
         break;
-    case AttributeCodec::Permit: {
+    case AttributeCodec::Permit:
         // A permit without its date is worth nothing to the catalogue.
-        const std::optional<QDate> date = toDate(card[attribute.type]);
-        if (!date)
-            return {};
-        json["attr_value"] = value + PermitSeparator + date->toString(Qt::ISODate);
+        if (const std::optional<QDate> date = toDate(card[attribute.type]))
+            list.push_back(
+                attributeJson(attribute.id, value + PermitSeparator + date->toString(Qt::ISODate)));
         break;
-    }
     case AttributeCodec::Text:
     case AttributeCodec::Country:
+        list.push_back(attributeJson(attribute.id, value));
         break;
     }
-    return json;
 }
 
 Json attributesJson(const QVector<CardAttribute> &attributes, const CatalogueCard &card)
 {
-    Json list = Json::array();
+    Json::array_t list;
+    list.reserve(std::size_t(attributes.size()));
     for (const CardAttribute &attribute : attributes) {
-        if (attribute.when && !attribute.when(card))
-            continue;
-        Json json = attributeJson(attribute, card);
-        if (!json.is_null())
-            list.push_back(std::move(json));
+        if (!attribute.when || attribute.when(card))
+            addAttribute(list, attribute, card);
     }
-    return list;
+    return Json(std::move(list));
 }
 
 void addCategories(Json &json, const CatalogueCard &card, const WorkbenchGroup &group,
@@ -76,8 +83,8 @@ void addCategories(Json &json, const CatalogueCard &card, const WorkbenchGroup &
 }
 
 /// What the card is; null when the catalogue can't take the id for a number.
-Json headJson(const CatalogueCard &card, const WorkbenchGroup &group, FeedSource source,
-              int moderation)
+Json headJson(const CatalogueCard &card, CardKind kind, const WorkbenchGroup &group,
+              FeedSource source, int moderation)
 {
     const QString name = card[Name].trimmed();
     if (!card[GoodId].trimmed().isEmpty()) {
@@ -86,7 +93,6 @@ Json headJson(const CatalogueCard &card, const WorkbenchGroup &group, FeedSource
                   : Json();
     }
     Json json = Json::object();
-    const CardKind kind = card.kind().value_or(CardKind::Technical);
     if (kind == CardKind::Kit)
         json["is_kit"] = 1;
     if (kind == CardKind::Set)
@@ -202,17 +208,20 @@ CardFeed cardFeed(const QVector<CatalogueCard> &cards, const WorkbenchGroup &gro
     const bool ownOrder = source == FeedSource::Editor && !group.editorAttributes.isEmpty();
     const QVector<CardAttribute> &attributes =
         ownOrder ? group.editorAttributes : group.tableAttributes;
-    Json feed = Json::array();
+    // Written card by card: a tree of them all costs several times as much.
+    QByteArray body = "[";
     for (const CatalogueCard &card : cards) {
         if (card.unread)
             return refused(card, "её реквизиты не получены из каталога");
-        const bool isOurKind = card.kind() && group.kinds.contains(*card.kind());
+        const std::optional<CardKind> kind = card.kind();
+        const bool isOurKind = kind && group.kinds.contains(*kind);
         if (!isOurKind && card[GoodId].trimmed().isEmpty())
             return refused(card, "не указан признак карточки");
-        Json json = headJson(card, group, source, moderation ? 1 : 0);
+        Json json =
+            headJson(card, kind.value_or(CardKind::Technical), group, source, moderation ? 1 : 0);
         if (json.is_null())
             return refused(card, "Id в каталоге должен быть числом");
-        if (card.kind() == CardKind::Set && source == FeedSource::Editor) {
+        if (kind == CardKind::Set && source == FeedSource::Editor) {
             Json components = componentsJson(card.components);
             if (components.is_null())
                 return refused(card, "количество в наборе должно быть числом");
@@ -221,9 +230,15 @@ CardFeed cardFeed(const QVector<CatalogueCard> &cards, const WorkbenchGroup &gro
         } else {
             json["good_attrs"] = attributesJson(attributes, card);
         }
-        feed.push_back(std::move(json));
+        if (body.size() > 1)
+            body += ',';
+        const QByteArray bytes = toBytes(json);
+        if (body.size() == 1)
+            body.reserve(cards.size() * (bytes.size() + bytes.size() / 4));
+        body += bytes;
     }
-    return {.body = toBytes(feed), .fault = {}};
+    body += ']';
+    return {.body = body, .fault = {}};
 }
 
 CatalogueCard readCard(const Json &answer, const WorkbenchGroup &group)
