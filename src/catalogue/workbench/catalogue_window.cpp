@@ -118,7 +118,9 @@ CatalogueWindow::CatalogueWindow(ProgramState &state, OperatorExchange &exchange
     });
     ui->splitter->setStretchFactor(0, 0);
     ui->splitter->setStretchFactor(1, 1);
-    ui->splitter->setSizes({43, 57});
+    // Just wide enough for the usual entries; the table has the rest.
+    ui->leftSide->setMinimumWidth(44 * fontMetrics().horizontalAdvance(u'Ш'));
+    ui->splitter->setSizes({1, 10000});
     ui->cbStatOtbor->setSizeAdjustPolicy(QComboBox::AdjustToContents);
     ui->cbStatusNK->setCurrentText(Draft);
     ui->pErr->hide();
