@@ -318,6 +318,7 @@ void TMarkirovka::connectMarketplaces(WithdrawalTab &tab)
         connect(action, &QAction::triggered, files, &MarketplaceFiles::OZON1Click);
     connect(files, &MarketplaceFiles::salesLoaded, this,
             [this] { ui->PageControl1->setCurrentWidget(ui->tsReceipt); });
+    connect(files, &MarketplaceFiles::buyerFound, m_shipment, &ShipmentTab::showRecipient);
     connect(files, &MarketplaceFiles::sheetsOpened, &tab, &WithdrawalTab::showSheets);
     connect(&tab, &WithdrawalTab::sheetChosen, files, &MarketplaceFiles::CBListSelect);
     connect(files, &MarketplaceFiles::actLoaded, this, [this](const InvoiceShipment &shipment) {

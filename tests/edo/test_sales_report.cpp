@@ -130,12 +130,15 @@ private slots:
         const QTemporaryDir folder;
         const QString file = folder.filePath("отчет.xlsx");
         const QList<QStringList> sales = {QStringList(9, "x"), rowOf(9, "6=" + code + "|2=77")};
-        const QList<QStringList> more = sales + QList<QStringList>{rowOf(9, "6=" + code + "|2=78")};
+        QList<QStringList> more = sales + QList<QStringList>{rowOf(9, "6=" + code + "|2=78")};
+        more.resize(13);
+        more.last() = {"Покупатель ИНН 9714053621"};
         QVERIFY(
             Xlsx::write(file, {sheet("Итог", more), sheet("Продажи", sales), sheet("Акт", act())}));
 
         MarketplaceFiles files(nullptr, *state);
         const QSignalSpy loaded(&files, &MarketplaceFiles::salesLoaded);
+        const QSignalSpy buyers(&files, &MarketplaceFiles::buyerFound);
         const QSignalSpy sheets(&files, &MarketplaceFiles::sheetsOpened);
         const QSignalSpy acts(&files, &MarketplaceFiles::actLoaded);
         const QSignalSpy invoices(&files, &MarketplaceFiles::invoiceOpened);
@@ -155,6 +158,8 @@ private slots:
         files.CBListSelect(1);
         QCOMPARE(table.codeCount(), 1);
         QCOMPARE(loaded.size(), 2);
+        QCOMPARE(buyers.size(), 1); // only the first sheet names one
+        QCOMPARE(buyers.first(), (QVariantList{"9714053621", "ООО \"РВБ\""}));
         files.CBListSelect(2);
         QCOMPARE(acts.size(), 1);
         QCOMPARE(table.SourceKind(), TableSource::CZ);

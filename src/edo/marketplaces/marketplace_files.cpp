@@ -47,6 +47,12 @@ int sheetToTake(TableSource marketplace, const QList<Xlsx::Sheet> &sheets)
     }
     return sheets.size() == 2 ? 1 : 0;
 }
+
+/// Wildberries has traded through two companies.
+QString buyerName(const QString &inn)
+{
+    return inn == "7721546864" ? QString("ООО \"Вайлдберриз\"") : "ООО \"РВБ\"";
+}
 } // namespace
 
 MarketplaceFiles::MarketplaceFiles(QWidget *window, ProgramState &state)
@@ -114,7 +120,7 @@ void MarketplaceFiles::take(int sheet)
         m_marketplace == TableSource::WB ? marketplaceSheet(rows) : MarketplaceSheet();
     switch (kind.kind) {
     case MarketplaceSheet::Kind::Sales:
-        takeSales(sheet);
+        takeSales(sheet, kind.buyerInn);
         break;
     case MarketplaceSheet::Kind::AcceptanceAct:
         takeAct(kind, rows);
@@ -126,7 +132,7 @@ void MarketplaceFiles::take(int sheet)
     }
 }
 
-void MarketplaceFiles::takeSales(int sheet)
+void MarketplaceFiles::takeSales(int sheet, const QString &buyerInn)
 {
     std::vector<GridModel::Row> sales = salesOf(m_marketplace, m_sheets.at(sheet).rows);
     if (sales.empty()) {
@@ -136,6 +142,8 @@ void MarketplaceFiles::takeSales(int sheet)
         m_state.codeTable.load(std::move(sales), codeLayout(TableContent::Sales), m_marketplace,
                                "Загружен файл: ", m_fileName);
         emit salesLoaded();
+        if (!buyerInn.isEmpty())
+            emit buyerFound(buyerInn, buyerName(buyerInn));
     }
     QStringList names;
     for (const Xlsx::Sheet &known : m_sheets)
@@ -160,9 +168,8 @@ void MarketplaceFiles::takeAct(const MarketplaceSheet &act, const QList<QStringL
         return;
     m_state.codeTable.load(std::move(goods.rows), codeLayout(TableContent::Act), TableSource::CZ,
                            "Загружен файл: ", m_fileName);
-    const bool isOldCompany = act.buyerInn == "7721546864";
     emit actLoaded({.buyerInn = act.buyerInn,
-                    .buyerName = isOldCompany ? QString("ООО \"Вайлдберриз\"") : "ООО \"РВБ\"",
+                    .buyerName = buyerName(act.buyerInn),
                     .date = now().date(),
                     .act = goods.act});
     if (goods.unmarked > 0)

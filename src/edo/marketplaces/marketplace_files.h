@@ -26,6 +26,8 @@ public:
     void CBListSelect(int sheet);
 
 signals:
+    /// A report of sales names the marketplace's company, which its goods are shipped to.
+    void buyerFound(const QString &inn, const QString &name);
     /// A workbook is open, and this sheet of it taken.
     void sheetsOpened(const QStringList &names, int taken);
     /// The code table holds a report of sales.
@@ -38,7 +40,7 @@ signals:
 private:
     void open(TableSource marketplace);
     void take(int sheet);
-    void takeSales(int sheet);
+    void takeSales(int sheet, const QString &buyerInn);
     void takeAct(const MarketplaceSheet &act, const QList<QStringList> &rows);
 
     QWidget *m_window;

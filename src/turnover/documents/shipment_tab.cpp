@@ -74,11 +74,16 @@ void ShipmentTab::takeAct(const AcceptanceAct &act)
     ui->cbNameWB->show();
 }
 
-void ShipmentTab::showShipment(const InvoiceShipment &shipment)
+void ShipmentTab::showRecipient(const QString &inn, const QString &name)
 {
     ui->ckbEaES->setChecked(false);
-    ui->INN_Resiv->setText(shipment.buyerInn);
-    ui->edName_Resiv->setText(shipment.buyerName);
+    ui->INN_Resiv->setText(inn);
+    ui->edName_Resiv->setText(name);
+}
+
+void ShipmentTab::showShipment(const InvoiceShipment &shipment)
+{
+    showRecipient(shipment.buyerInn, shipment.buyerName);
     if (!shipment.number.isEmpty())
         ui->DocNamber->setText(shipment.number);
     ui->DateDoc->setDate(shipment.date);
