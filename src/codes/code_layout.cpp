@@ -64,15 +64,14 @@ CodeLayout goods()
     return layout;
 }
 
-CodeLayout sales()
+/// The column of statuses has a title as soon as there are any.
+CodeLayout sales(const QString &statusTitle)
 {
-    return codes + CodeLayout{{&CodeFacts::status, {}},
-                              {&CodeFacts::extendedStatus, {}},
-                              {&CodeFacts::receiptNumber, "№ чека"},
-                              {&CodeFacts::receiptDate, "Дата чека"},
-                              {&CodeFacts::cashRegister, "№ ККТ"},
-                              {&CodeFacts::price, "Цена"},
-                              {&CodeFacts::operation, "Операция"}};
+    return codes +
+           CodeLayout{{&CodeFacts::status, statusTitle},     {&CodeFacts::extendedStatus, {}},
+                      {&CodeFacts::receiptNumber, "№ чека"}, {&CodeFacts::receiptDate, "Дата чека"},
+                      {&CodeFacts::cashRegister, "№ ККТ"},   {&CodeFacts::price, "Цена"},
+                      {&CodeFacts::operation, "Операция"}};
 }
 
 const QHash<TableContent, CodeLayout> &layouts()
@@ -118,11 +117,12 @@ const QHash<TableContent, CodeLayout> &layouts()
          codes + CodeLayout{{&CodeFacts::productName, "Наименование (Pr3)"},
                             {&CodeFacts::gtin, "Код товара (GTIN)"}}},
         {TableContent::Comparison, codes + CodeLayout{{&CodeFacts::mark, "Статус"}}},
-        {TableContent::Sales, sales() + CodeLayout{{nullptr, "Страна"}, {nullptr, "Валюта"}}},
-        {TableContent::CheckedSales, sales() + CodeLayout{{&CodeFacts::ownerInn, "ИНН владельца"},
-                                                          {&CodeFacts::productName, "Наименование"},
-                                                          {&CodeFacts::productGroup, "ТГ"},
-                                                          {&CodeFacts::agentInn, "ИНН агента"}}},
+        {TableContent::Sales, sales({}) + CodeLayout{{nullptr, "Страна"}, {nullptr, "Валюта"}}},
+        {TableContent::CheckedSales,
+         sales(status.title) + CodeLayout{{&CodeFacts::ownerInn, "ИНН владельца"},
+                                          {&CodeFacts::productName, "Наименование"},
+                                          {&CodeFacts::productGroup, "ТГ"},
+                                          {&CodeFacts::agentInn, "ИНН агента"}}},
         {TableContent::Packages,
          {number,
           identifier,
