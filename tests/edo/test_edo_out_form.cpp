@@ -240,7 +240,11 @@ private slots:
             if (deletes)
                 script.append({"успешно подписан и отправлен", QMessageBox::Ok});
             const ScriptedDialogs dialogs(script);
+            QString ownNumber = "not asked for";
+            connect(editor.form.get(), &TEDO_OutForm::shipmentWanted, this,
+                    [&](const InvoiceShipment &shipment) { ownNumber = shipment.number; });
             editor.press("sbSignOUT");
+            QCOMPARE(ownNumber, ""); // the marketplace's doesn't take its place
             const QList<KeptEdoDocument> documents = editor.stand.edo.documents();
             QCOMPARE(documents.size(), deletes ? 1 : 0);
             if (deletes)

@@ -231,9 +231,9 @@ TEDO_OutForm::Checked TEDO_OutForm::checkOzonCodes()
 {
     if (!moveCodesToTable(this, m_state, m_lines.lines()))
         return Checked::Ends;
+    // Without its number: the company's next own document would go on counting from it.
     emit shipmentWanted({.buyerInn = ui->edClientINN->text(),
                          .buyerName = ui->edClient->text(),
-                         .number = ui->edNamberSF->text(),
                          .date = ui->dpDateSF->date()});
     if (!checkCodeStatus(this, m_parts.exchange)) {
         // A code without an answer may be a good one.
