@@ -75,7 +75,9 @@ const Json &firstObject(const Json &answer)
 Json arrayOf(const QStringList &texts)
 {
     Json array = Json::array();
+    auto &elements = array.get_ref<Json::array_t &>();
+    elements.reserve(std::size_t(texts.size()));
     for (const QString &text : texts)
-        array.push_back(text);
+        elements.emplace_back(text);
     return array;
 }

@@ -1,4 +1,5 @@
 #include "bench_cards.h"
+#include "bench_documents.h"
 #include "bench_files.h"
 #include "bench_labels.h"
 #include "bench_pdf.h"
@@ -23,7 +24,7 @@ int main(int argc, char **argv)
     const QTemporaryDir folder;
     std::printf("%-46s %-32s %s\n", "150 000 codes", "measured", "limit");
     const int broken = benchCards() + benchLabels(folder.path()) + benchPdf(folder.path()) +
-                       benchFiles(folder.path()) + benchUpd() +
+                       benchFiles(folder.path()) + benchUpd() + benchDocuments() +
                        benchTable(writeStationFile(folder.path(), codeCount),
                                   writeStationFile(folder.path(), codeCount / 8));
     return broken == 0 ? 0 : 1;

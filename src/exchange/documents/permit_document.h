@@ -14,6 +14,8 @@ struct PermitDocument {
     QString kind; ///< "Сертификат соответствия"
     QString number;
     QDate date;
+
+    bool operator==(const PermitDocument &) const = default;
 };
 
 /// The service's word for the kind; "" for a text that is no kind.

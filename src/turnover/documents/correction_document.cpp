@@ -20,7 +20,8 @@ bool Correction::changesSomething() const
 
 QByteArray body(const Correction &correction)
 {
-    Json change = {{"code", arrayOf(correction.codes)}};
+    Json change;
+    change["code"] = arrayOf(correction.codes);
     if (correction.customsCode)
         change["tnved"] = *correction.customsCode;
     if (correction.productionDate)
@@ -38,6 +39,7 @@ QByteArray body(const Correction &correction)
                                                 {"permitDocDate", permit.date},
                                                 {"permitDocType", permitType(permit.kind)}});
     }
-    return toBytes(
-        Json{{"participantInn", correction.participantInn}, {"codes", Json::array({change})}});
+    Json document = {{"participantInn", correction.participantInn}};
+    document["codes"].push_back(std::move(change));
+    return toBytes(document);
 }

@@ -1,6 +1,6 @@
 #include "eaeu_shipment.h"
 
-#include "json.h"
+#include "json_list.h"
 
 QByteArray body(const EaeuShipment &shipment)
 {
@@ -13,8 +13,9 @@ QByteArray body(const EaeuShipment &shipment)
     json["document_num"] = shipment.number;
     json["document_date"] = shipment.date.toString(Qt::ISODate);
     json["transfer_date"] = shipment.transferDate.toString(Qt::ISODate);
-    Json &products = json["products"] = Json::array();
-    for (const QString &code : shipment.codes)
-        products.push_back(Json{{"cis", code}});
-    return toBytes(json);
+    return toBytes(std::move(json), "products", shipment.codes.size(), [&](qsizetype index) {
+        Json product;
+        product["cis"] = shipment.codes.at(index);
+        return product;
+    });
 }

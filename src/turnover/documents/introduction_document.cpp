@@ -2,6 +2,7 @@
 
 #include "code_table.h"
 #include "dates.h"
+#include "json_list.h"
 #include "text.h"
 #include "xml_document.h"
 
@@ -202,6 +203,14 @@ auto formOf(const Forms &forms, const QString &type)
                         [&](const auto &form) { return form.type == type; });
 }
 
+bool isAlike(const IntroducedGoods &a, const IntroducedGoods &b)
+{
+    const auto isPackage = [](const IntroducedGoods &goods) {
+        return goods.code.size() == PackageCodeLength;
+    };
+    return isPackage(a) == isPackage(b) && a.customsCode == b.customsCode && a.permit == b.permit;
+}
+
 /// Of the code's own card; a date that can't be read leaves the whole document out.
 std::optional<PermitDocument> permitOf(const CodeFacts &facts)
 {
@@ -217,17 +226,22 @@ QByteArray body(const Introduction &introduction)
 {
     const auto form = formOf(bodyForms, introduction.documentType);
     Q_ASSERT(form != bodyForms.end());
-    Json products = Json::array();
-    for (const IntroducedGoods &goods : introduction.goods) {
-        const bool isPackage = goods.code.size() == PackageCodeLength;
-        Json product;
-        product[isPackage ? form->packageCode : form->unitCode] = goods.code;
-        form->addFacts(product, introduction, goods);
-        products.push_back(std::move(product));
-    }
-    Json document = form->members(introduction);
-    document[form->list] = std::move(products);
-    return toBytes(document);
+    // Most goods differ by nothing but their codes: the facts are worded again only where others
+    // begin.
+    Json product;
+    const IntroducedGoods *before = nullptr;
+    const auto element = [&](qsizetype index) {
+        const IntroducedGoods &goods = introduction.goods.at(index);
+        if (!before || !isAlike(goods, *before)) {
+            const bool isPackage = goods.code.size() == PackageCodeLength;
+            product = {{isPackage ? form->packageCode : form->unitCode, nullptr}};
+            form->addFacts(product, introduction, goods);
+        }
+        before = &goods;
+        product.front() = goods.code;
+        return product;
+    };
+    return toBytes(form->members(introduction), form->list, introduction.goods.size(), element);
 }
 
 QByteArray uploadFile(const Introduction &introduction)

@@ -1,6 +1,7 @@
 #include "remark_document.h"
 
 #include "code_table.h"
+#include "json_list.h"
 #include "operator_dictionaries.h"
 #include "text.h"
 #include "xml_document.h"
@@ -30,22 +31,21 @@ QByteArray body(const Remark &remark)
                                {"certificate_date", remark.permit->date.toString(Qt::ISODate)},
                                {"certificate_number", trimmedText(remark.permit->number)}});
     }
-    Json products = Json::array();
-    for (const Remark::Product &product : remark.products) {
-        Json json;
-        if (!product.previousCode.isEmpty())
-            json["last_uin"] = product.previousCode;
-        json["new_uin"] = product.code;
-        json["remarking_date"] = date;
-        if (remark.permit)
-            json["certificate_document_data"] = permits;
-        json["tnved_10"] = product.customsCode;
-        products.push_back(std::move(json));
-    }
-    return toBytes(Json{{"participant_inn", remark.participantInn},
-                        {"remarking_date", date},
-                        {"remarking_cause", remark.causeCode},
-                        {"products", std::move(products)}});
+    return toBytes({{"participant_inn", remark.participantInn},
+                    {"remarking_date", date},
+                    {"remarking_cause", remark.causeCode}},
+                   "products", remark.products.size(), [&](qsizetype index) {
+                       const Remark::Product &product = remark.products.at(index);
+                       Json json;
+                       if (!product.previousCode.isEmpty())
+                           json["last_uin"] = product.previousCode;
+                       json["new_uin"] = product.code;
+                       json["remarking_date"] = date;
+                       if (remark.permit)
+                           json["certificate_document_data"] = permits;
+                       json["tnved_10"] = product.customsCode;
+                       return json;
+                   });
 }
 
 QByteArray uploadFile(const Remark &remark)

@@ -1,7 +1,7 @@
 #include "return_document.h"
 
 #include "dates.h"
-#include "json.h"
+#include "json_list.h"
 #include "xml_document.h"
 
 namespace
@@ -21,27 +21,25 @@ bool hasDocument(const GoodsReturn &goods)
 
 QByteArray body(const GoodsReturn &goods)
 {
-    Json details = Json::object();
+    Json product = {{"ki", nullptr}};
     if (goods.sale == Sale::Remote)
-        details["paid"] = goods.isPaid;
+        product["paid"] = goods.isPaid;
     if (hasDocument(goods)) {
         const PrimaryDocument &document = goods.document;
-        details["primary_document_date"] = document.date.toString(Qt::ISODate);
-        details["primary_document_number"] = document.number;
+        product["primary_document_date"] = document.date.toString(Qt::ISODate);
+        product["primary_document_number"] = document.number;
         if (document.isOther())
-            details["primary_document_custom_name"] = document.name;
-        details["primary_document_type"] = document.typeCode();
+            product["primary_document_custom_name"] = document.name;
+        product["primary_document_type"] = document.typeCode();
     }
 
-    Json products = Json::array();
-    for (const QString &code : goods.codes) {
-        Json product = {{"ki", code}};
-        product.update(details);
-        products.push_back(std::move(product));
-    }
-    return toBytes({{"products_list", std::move(products)},
+    return toBytes({{"products_list", nullptr},
                     {"return_type", returnType(goods.sale)},
-                    {"trade_participant_inn", goods.inn}});
+                    {"trade_participant_inn", goods.inn}},
+                   "products_list", goods.codes.size(), [&](qsizetype index) {
+                       product.front() = goods.codes.at(index);
+                       return product;
+                   });
 }
 
 QByteArray uploadFile(const GoodsReturn &goods)

@@ -1,6 +1,6 @@
 #include "withdrawal_document.h"
 
-#include "json.h"
+#include "json_list.h"
 #include "withdrawal_reasons.h"
 #include "xml_document.h"
 
@@ -40,13 +40,14 @@ QByteArray body(const Withdrawal &withdrawal)
             json["primary_document_custom_name"] = document.name;
     }
 
-    Json &products = json["products"] = Json::array();
-    for (const Withdrawal::Product &product : withdrawal.products) {
-        Json &entry = products.emplace_back(Json{{"cis", product.code}});
+    return toBytes(std::move(json), "products", withdrawal.products.size(), [&](qsizetype index) {
+        const Withdrawal::Product &product = withdrawal.products.at(index);
+        Json entry;
+        entry["cis"] = product.code;
         if (reason.priceSent)
             entry["product_cost"] = QString::number(product.price);
-    }
-    return toBytes(json);
+        return entry;
+    });
 }
 
 QByteArray uploadFile(const Withdrawal &withdrawal)

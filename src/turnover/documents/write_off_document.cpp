@@ -1,6 +1,6 @@
 #include "write_off_document.h"
 
-#include "json.h"
+#include "json_list.h"
 
 namespace
 {
@@ -18,15 +18,17 @@ QString CancellationReasonCode(const QString &reason)
 QByteArray cancellation(const WriteOff &writeOff)
 {
     const QString reason = CancellationReasonCode(writeOff.reason);
-    Json codes = Json::array();
-    for (const QString &code : writeOff.codes)
-        codes.push_back({{"cancellation_reason", reason},
-                         {code.size() == PackageCodeLength ? "uitu" : "uit", code}});
     return toBytes({{"cancellation_doc_date", writeOff.document.date.toString(Qt::ISODate)},
                     {"cancellation_doc_number", writeOff.document.number},
                     {"cancellation_reason", reason},
-                    {"trade_participant_inn", writeOff.inn},
-                    {"km_list", std::move(codes)}});
+                    {"trade_participant_inn", writeOff.inn}},
+                   "km_list", writeOff.codes.size(), [&](qsizetype index) {
+                       const QString &code = writeOff.codes.at(index);
+                       Json entry;
+                       entry["cancellation_reason"] = reason;
+                       entry[code.size() == PackageCodeLength ? "uitu" : "uit"] = code;
+                       return entry;
+                   });
 }
 
 QByteArray earlyLeaving(const WriteOff &writeOff)

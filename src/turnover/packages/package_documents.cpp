@@ -1,6 +1,6 @@
 #include "package_documents.h"
 
-#include "json.h"
+#include "json_list.h"
 #include "xml_document.h"
 
 namespace
@@ -20,15 +20,14 @@ QString documentType(const Aggregation &aggregation)
 
 QByteArray body(const Aggregation &aggregation)
 {
-    Json units = Json::array();
-    for (const Package &package : aggregation.packages) {
-        units.push_back(
-            Json{{"unitSerialNumber", package.code},
-                 {"aggregationType", aggregation.isOfSets ? "SETS_AGGREGATION" : "AGGREGATION"},
-                 {"sntins", arrayOf(package.contents)}});
-    }
-    return toBytes(
-        {{"participantId", aggregation.participantInn}, {"aggregationUnits", std::move(units)}});
+    return toBytes({{"participantId", aggregation.participantInn}}, "aggregationUnits",
+                   aggregation.packages.size(), [&](qsizetype index) {
+                       const Package &package = aggregation.packages.at(index);
+                       return Json{{"unitSerialNumber", package.code},
+                                   {"aggregationType",
+                                    aggregation.isOfSets ? "SETS_AGGREGATION" : "AGGREGATION"},
+                                   {"sntins", arrayOf(package.contents)}};
+                   });
 }
 
 QByteArray uploadFile(const Aggregation &aggregation)
@@ -54,13 +53,16 @@ QByteArray uploadFile(const Aggregation &aggregation)
 
 QByteArray body(const Reaggregation &change)
 {
-    Json codes = Json::array();
-    for (const QString &code : change.codes)
-        codes.push_back(Json{{code.size() == SsccLength ? "kitu" : "uit_uitu", code}});
     return toBytes({{"participant_inn", change.participantInn},
                     {"reaggregation_type", operationCode(change.operation)},
-                    {"uit_uitu_list", std::move(codes)},
-                    {"uitu", change.package}});
+                    {"uit_uitu_list", nullptr},
+                    {"uitu", change.package}},
+                   "uit_uitu_list", change.codes.size(), [&](qsizetype index) {
+                       const QString &code = change.codes.at(index);
+                       Json entry;
+                       entry[code.size() == SsccLength ? "kitu" : "uit_uitu"] = code;
+                       return entry;
+                   });
 }
 
 QByteArray uploadFile(const Reaggregation &change)
@@ -81,11 +83,12 @@ QByteArray uploadFile(const Reaggregation &change)
 
 QByteArray body(const Disaggregation &disaggregation)
 {
-    Json packages = Json::array();
-    for (const QString &package : disaggregation.packages)
-        packages.push_back(Json{{"uitu", package}});
-    return toBytes({{"participant_inn", disaggregation.participantInn},
-                    {"products_list", std::move(packages)}});
+    return toBytes({{"participant_inn", disaggregation.participantInn}}, "products_list",
+                   disaggregation.packages.size(), [&](qsizetype index) {
+                       Json entry;
+                       entry["uitu"] = disaggregation.packages.at(index);
+                       return entry;
+                   });
 }
 
 QByteArray uploadFile(const Disaggregation &disaggregation)
