@@ -1,7 +1,6 @@
 #include "busy.h"
 #include "cades_signer.h"
 #include "dialogs.h"
-#include "folders.h"
 #include "markirovka.h"
 #include "program_state.h"
 #include "screen_fit.h"
@@ -66,8 +65,9 @@ int main(int argc, char **argv)
     commandLine.addOption(folder);
     commandLine.addPositionalArgument("files", "Файлы с кодами маркировки.", "[файлы...]");
     commandLine.process(application);
-    if (commandLine.isSet(folder))
-        Folders::setProgramFolder(QFileInfo(commandLine.value(folder)).absoluteFilePath());
+    const ProgramFolder programFolder = commandLine.isSet(folder)
+                                            ? ProgramFolder(commandLine.value(folder))
+                                            : ProgramFolder::usual();
 
     const InputLock inputLock;
     const WheelGuard wheelGuard;
@@ -77,11 +77,11 @@ int main(int argc, char **argv)
     IniFile::setWriteFailureHandler(
         [](const QString &message) { showError(QApplication::activeWindow(), message); });
 
-    const Settings settings(Folders::settingsFile());
+    const Settings settings(programFolder.settingsFile());
     CadesSigner signer(
-        settings.ReadString("Signing", "KeyFolder", Folders::subfolder("Сертификаты")),
+        settings.ReadString("Signing", "KeyFolder", programFolder.subfolder("Сертификаты")),
         askPassPhrase);
-    ProgramState state(Folders::settingsFile(), Folders::programFolder() + "/GridLog.txt", signer);
+    ProgramState state(programFolder, signer);
 
     TMarkirovka window(state);
     window.show();

@@ -3,7 +3,7 @@
 #include "busy.h"
 #include "code_export.h"
 #include "dialogs.h"
-#include "folders.h"
+#include "file_name.h"
 #include "program_state.h"
 
 #include <QFileInfo>
@@ -13,8 +13,7 @@ bool saveCodes(QWidget *asking, ProgramState &state, bool withoutCheckParts)
     Dialogs::FileQuestion question;
     question.title = "Сохранить коды маркировки";
     question.folder = state.settings.ReadString("Application", "PathSaveCsv");
-    question.fileName =
-        Folders::checkedFileName("Коды маркировки Gondavel ИНН " + state.participant.inn());
+    question.fileName = checkedFileName("Коды маркировки Gondavel ИНН " + state.participant.inn());
     question.suffix = "csv";
     for (const CodeExportFilter &filter : codeExportFilters())
         question.filters << filter.description + " (" + filter.mask + ")";

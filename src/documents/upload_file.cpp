@@ -1,12 +1,12 @@
 #include "upload_file.h"
 
 #include "dialogs.h"
-#include "folders.h"
+#include "file_name.h"
 #include "whole_file.h"
 
 bool saveUploadFile(QWidget *asking, const UploadFile &file, const QByteArray &document)
 {
-    const QString proposed = Folders::checkedFileName(file.fileName.trimmed() + ".xml");
+    const QString proposed = checkedFileName(file.fileName.trimmed() + ".xml");
     const Dialogs::ChosenFiles chosen = Dialogs::instance().saveFile(
         asking,
         {.title = file.title, .fileName = proposed, .filters = {file.filter}, .suffix = "xml"});

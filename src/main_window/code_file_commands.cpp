@@ -5,7 +5,7 @@
 #include "convert_form.h"
 #include "dialogs.h"
 #include "eps_conversion.h"
-#include "folders.h"
+#include "file_name.h"
 #include "mixed_files.h"
 #include "pdf_import.h"
 #include "program_state.h"
@@ -174,11 +174,11 @@ void CodeFileCommands::nSaveKMClick(bool withoutCheckParts)
 void CodeFileCommands::sbSaveXlsxClick()
 {
     const Dialogs::ChosenFiles chosen = Dialogs::instance().saveFile(
-        window(), {.title = "Сохранить таблицу в Excel",
-                   .fileName = Folders::checkedFileName("Описание кодов Gondavel ИНН " +
-                                                        m_state.participant.inn()),
-                   .filters = {"Таблица в формате Excel (*.xlsx)"},
-                   .suffix = "xlsx"});
+        window(),
+        {.title = "Сохранить таблицу в Excel",
+         .fileName = checkedFileName("Описание кодов Gondavel ИНН " + m_state.participant.inn()),
+         .filters = {"Таблица в формате Excel (*.xlsx)"},
+         .suffix = "xlsx"});
     if (chosen.names.isEmpty())
         return;
 

@@ -3,7 +3,7 @@
 
 #include "busy.h"
 #include "cover_window.h"
-#include "folders.h"
+#include "file_name.h"
 #include "report_preview_pages.h"
 #include "report_preview_print.h"
 
@@ -151,8 +151,7 @@ void ReportPreview::savePdf()
     options.pageRange.clear(); // all that is shown
     const QString name = m_pdf.title.isEmpty() ? QString("Этикетки") : m_pdf.title;
     saveReportPdfAs(this, m_pages->report(),
-                    {.title = "Сохранение в PDF", .fileName = Folders::checkedFileName(name)},
-                    options);
+                    {.title = "Сохранение в PDF", .fileName = checkedFileName(name)}, options);
 }
 
 /// Holds for what is printed and saved from here, until the preview is closed.

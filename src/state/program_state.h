@@ -4,6 +4,7 @@
 #include "exchange_log.h"
 #include "participant.h"
 #include "product_group.h"
+#include "program_folder.h"
 #include "session.h"
 #include "settings.h"
 
@@ -12,15 +13,17 @@ class Signer;
 /// What the whole program shares. app/ makes the one object; windows get it in their constructor
 /// and pass on to plain classes only what those need.
 struct ProgramState {
-    ProgramState(const QString &settingsFile, const QString &logFile, Signer &userSigner)
-        : settings(settingsFile)
+    ProgramState(ProgramFolder programFolder, Signer &userSigner)
+        : folder(std::move(programFolder))
+        , settings(folder.settingsFile())
         , session(settings)
         , participant(settings)
-        , exchangeLog(logFile)
+        , exchangeLog(folder.file("GridLog.txt"))
         , signer(userSigner)
     {
     }
 
+    const ProgramFolder folder;
     Settings settings;
     Session session;
     Participant participant;

@@ -1,5 +1,4 @@
 #include "damaged_bytes.h"
-#include "folders.h"
 #include "readers.h"
 
 #include <QApplication>
@@ -70,7 +69,6 @@ int main(int argc, char **argv)
     Q_INIT_RESOURCE(layouts);
     const QStringList arguments = application.arguments().sliced(1);
     const QTemporaryDir folder;
-    Folders::setProgramFolder(folder.path());
     std::vector<Reader> readers = allReaders(folder.path());
 
     if (arguments.size() == 2 && arguments.first().toDouble() == 0) {

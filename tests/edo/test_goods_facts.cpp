@@ -36,13 +36,12 @@ private slots:
                                       ? "01" + gtin + "21AAAAAAAAAAAAA"
                                       : company.stand.books.emitCode(gtin, company.inn).cis);
         }
-        GtinCards cards(company.state.group.group(), company.inn);
+        GtinCards cards(company.state);
         QVERIFY(cards.writeFields({{gtins.at(0), GtinColumn::NamePrint, "Своё ”имя”"},
                                    {gtins.at(0), GtinColumn::Price, "12.5"},
                                    {gtins.at(0), GtinColumn::VatRate, "22%"},
                                    {gtins.at(0), GtinColumn::OzonId, "777"}}));
-        QVERIFY(writeGtinList(gtinListFile(company.state.group.group(), company.inn),
-                              {"№", "GTIN", "Наименование"},
+        QVERIFY(writeGtinList(gtinListFile(company.state), {"№", "GTIN", "Наименование"},
                               {{"1", gtins.at(0), "Список 11"}, {"2", gtins.at(1), "Список 28"}}));
 
         describeGoods(lines, company.exchange, "7704217370", [](const QString &, int, int) {});
@@ -66,7 +65,7 @@ private slots:
         priced.price = 4550;
         priced.vatRate = "10%";
         const UpdLine free = lineOf("04600000000028", "2");
-        GtinCards cards(company.state.group.group(), company.inn);
+        GtinCards cards(company.state);
         QVERIFY(cards.writeFields(
             {{free.gtin, GtinColumn::Price, "7,00"}, {priced.gtin, GtinColumn::OzonId, "777"}}));
         rememberPrices({priced, free}, company.exchange, "7704217370");

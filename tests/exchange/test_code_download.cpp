@@ -3,7 +3,6 @@
 #include "code_download.h"
 #include "code_file.h"
 #include "dates.h"
-#include "folders.h"
 #include "operator_exchange.h"
 #include "order_list.h"
 #include "practice_operator.h"
@@ -30,10 +29,9 @@ using Trouble = PracticeServer::Trouble;
 struct Program {
     Program(const QString &folder, const QString &clientToken)
         : signer(folder, [](const QString &) { return std::nullopt; })
-        , state(folder + "/Gondavel.ini", folder + "/GridLog.txt", signer)
+        , state(ProgramFolder(folder), signer)
         , exchange(state)
     {
-        Folders::setProgramFolder(folder);
         exchange.station().setOmsId(StationService::omsId(company));
         exchange.station().setClientToken(clientToken);
     }
@@ -89,7 +87,6 @@ class TestCodeDownload : public QObject
             stand.server.writeHosts(settings);
             token = stand.signIn.giveClientToken(company);
         }
-        ~World() { Folders::setProgramFolder(before); }
 
         /// An order of several goods, so many codes of each.
         QString order(int goods, int codes)
@@ -117,7 +114,6 @@ class TestCodeDownload : public QObject
             return codes;
         }
 
-        const QString before = Folders::programFolder();
         QTemporaryDir folder;
         PracticeOperator stand;
         QString token;
@@ -132,7 +128,7 @@ public:
         const QString folder = qEnvironmentVariable("GONDAVEL_TEST_FOLDER");
         Program program(folder, qEnvironmentVariable(tokenKey));
         program.loadOrders();
-        program.downloadAll(Folders::subfolder("KIZ"));
+        program.downloadAll(program.state.folder.subfolder("KIZ"));
         std::_Exit(0);
     }
 
@@ -143,7 +139,7 @@ private slots:
         const QString id = world.order(1, 3);
         Program program(world.folder.path(), world.token);
         program.loadOrders();
-        const DownloadReport report = program.downloadAll(Folders::subfolder("KIZ"));
+        const DownloadReport report = program.downloadAll(program.state.folder.subfolder("KIZ"));
 
         QVERIFY(report.failures.isEmpty());
         const QString file =
@@ -179,7 +175,7 @@ private slots:
         Program program(world.folder.path(), world.token);
         program.loadOrders();
         world.stand.server.disturbNext("/api/v3/codes", trouble);
-        const QString folder = Folders::subfolder("KIZ");
+        const QString folder = program.state.folder.subfolder("KIZ");
         const DownloadReport report = program.downloadAll(folder);
 
         // Nobody knows what the station has handed out, so no more is asked for.
@@ -191,10 +187,10 @@ private slots:
         const GridModel::Row row = program.orders.row(0);
         QVERIFY(subOrderActions(row).downloadAgain);
         QCOMPARE(row.value(OrderColumn::Status), unsavedStatus);
-        QCOMPARE(restoreCodes({}).unanswered.size(), 1);
-        QCOMPARE(restoreCodes({}).unanswered.size(), 1);
+        QCOMPARE(restoreCodes(program.state.folder, {}).unanswered.size(), 1);
+        QCOMPARE(restoreCodes(program.state.folder, {}).unanswered.size(), 1);
         program.loadOrders();
-        markUnsaved(program.orders);
+        markUnsaved(program.orders, program.state.folder);
         QCOMPARE(program.orders.cell(OrderColumn::Status, 0), unsavedStatus);
         QCOMPARE(program.orders.cell(OrderColumn::Status, 1), "Активен");
         QVERIFY(codesLostByClosing(program.orders, {0}).contains("04600000000000"));
@@ -202,9 +198,9 @@ private slots:
         QCOMPARE(again.message, "");
         QCOMPARE(codesIn(again.files.value(0)), world.handedOut());
         QVERIFY(again.files.value(0).endsWith("_quantity_3duble.csv"));
-        QVERIFY(unsavedCodes().isEmpty());
+        QVERIFY(unsavedCodes(program.state.folder).isEmpty());
         program.loadOrders();
-        markUnsaved(program.orders);
+        markUnsaved(program.orders, program.state.folder);
         QCOMPARE(program.orders.cell(OrderColumn::Status, 0), "Получен");
     }
 
@@ -215,16 +211,18 @@ private slots:
         world.order(1, 3);
         Program program(world.folder.path(), world.token);
         program.loadOrders();
-        KeptAnswer({program.orders.cell(OrderColumn::OrderId, 0), "04600000000000", 3}).leaveNote();
-        markUnsaved(program.orders);
+        KeptAnswer(program.state.folder,
+                   {program.orders.cell(OrderColumn::OrderId, 0), "04600000000000", 3})
+            .leaveNote();
+        markUnsaved(program.orders, program.state.folder);
         // The station may still be at it.
         QCOMPARE(program.orders.cell(OrderColumn::Status, 0), unsavedStatus);
         setClock([] { return QDateTime::currentDateTime().addSecs(3600); });
         program.loadOrders();
-        markUnsaved(program.orders);
+        markUnsaved(program.orders, program.state.folder);
         setClock({});
         QCOMPARE(program.orders.cell(OrderColumn::Status, 0), "Активен");
-        QVERIFY(unsavedCodes().isEmpty());
+        QVERIFY(unsavedCodes(program.state.folder).isEmpty());
     }
 
     void tellsWhatIsMissing_data()
@@ -257,34 +255,32 @@ private slots:
                              {"totalPassed", passed},
                              {"availableCodes", 5 - passed}};
         world.stand.server.answerNext("/api/v3/order/status", {200, toBytes(status)});
-        const DownloadReport report = program.downloadAll(Folders::subfolder("KIZ"));
+        const DownloadReport report = program.downloadAll(program.state.folder.subfolder("KIZ"));
 
         QCOMPARE(report.saved(), int(!file.isEmpty()));
         QVERIFY(file.isEmpty() || report.files.first().endsWith(file));
         QCOMPARE(report.failures.size() + report.shortfalls.size(), 1);
         QTEST(program.orders.cell(OrderColumn::Status, 0), "status");
-        QCOMPARE(unsavedCodes().isEmpty(), passed == 2);
+        QCOMPARE(unsavedCodes(program.state.folder).isEmpty(), passed == 2);
         QVERIFY(!codesLostByClosing(program.orders, {0}).isEmpty());
     }
 
     void oneSubOrderIsTakenOnce()
     {
-        const QString before = Folders::programFolder();
-        const QTemporaryDir folder;
-        Folders::setProgramFolder(folder.path());
+        const QTemporaryDir temporary;
+        const ProgramFolder folder(temporary.path());
         const SubOrder subOrder{"a-1", "046", 2};
         {
-            KeptAnswer first(subOrder);
+            KeptAnswer first(folder, subOrder);
             QVERIFY(first.isReady());
-            QVERIFY(!KeptAnswer(subOrder).isReady());
-            QVERIFY(KeptAnswer({"a-1", "047", 2}).isReady());
+            QVERIFY(!KeptAnswer(folder, subOrder).isReady());
+            QVERIFY(KeptAnswer(folder, {"a-1", "047", 2}).isReady());
             first.leaveNote();
         }
-        KeptAnswer second(subOrder); // in the same minute
+        KeptAnswer second(folder, subOrder); // in the same minute
         QVERIFY(second.isReady());
         second.leaveNote();
         QCOMPARE(filesIn(folder.path()).size(), 2);
-        Folders::setProgramFolder(before);
     }
 
     /// As after an answer that got lost together with the question for the status.
@@ -295,7 +291,7 @@ private slots:
         Program program(world.folder.path(), world.token);
         program.loadOrders();
         const GridModel::Row before = program.orders.row(0);
-        const QString folder = Folders::subfolder("KIZ");
+        const QString folder = program.state.folder.subfolder("KIZ");
         program.downloadAll(folder);
         program.orders.replaceRows({before}, OrderColumn::Count);
 
@@ -339,10 +335,10 @@ private slots:
         QCOMPARE(report.failures.size(), 1);
 
         QVERIFY(QFile::remove(kiz));
-        const RestoredCodes restored = restoreCodes({});
+        const RestoredCodes restored = restoreCodes(program.state.folder, {});
         QCOMPARE(restored.files.size(), 1);
         QCOMPARE(codesIn(restored.files.first()), QStringList({"one", "two"}));
-        QVERIFY(restoreCodes({}).files.isEmpty());
+        QVERIFY(restoreCodes(program.state.folder, {}).files.isEmpty());
     }
 
     void asksForNothingThatCantBeSaved()
@@ -358,9 +354,11 @@ private slots:
         const QTemporaryDir memory("/dev/shm/gondavel-XXXXXX");
         const qint64 room = QStorageInfo(memory.path()).bytesTotal();
         if (memory.isValid() && room > 0 && room / 100 < std::numeric_limits<int>::max()) {
-            Folders::setProgramFolder(memory.path());
-            program.orders.setCell(OrderColumn::Available, 0, QString::number(room / 100));
-            const DownloadReport full = program.downloadAll(memory.path());
+            Program onSmallDisk(memory.path(), world.token);
+            world.stand.server.writeHosts(onSmallDisk.state.settings);
+            onSmallDisk.loadOrders();
+            onSmallDisk.orders.setCell(OrderColumn::Available, 0, QString::number(room / 100));
+            const DownloadReport full = onSmallDisk.downloadAll(memory.path());
             QVERIFY(full.failures.value(0).reason.contains("не хватает места"));
             QCOMPARE(filesIn(memory.path()), QStringList());
         }
@@ -393,29 +391,26 @@ private slots:
         QFETCH(QString, name);
         QFETCH(QByteArray, content);
         QFETCH(QString, savedAs);
-        const QString before = Folders::programFolder();
-        const QTemporaryDir folder;
-        Folders::setProgramFolder(folder.path());
-        QFile left(folder.filePath(name));
+        const QTemporaryDir temporary;
+        const ProgramFolder folder(temporary.path());
+        QFile left(folder.file(name));
         QVERIFY(left.open(QIODevice::WriteOnly) && left.write(content) == content.size());
         left.close();
-        const QString kiz = Folders::subfolder("KIZ");
+        const QString kiz = folder.subfolder("KIZ");
         if (!savedAs.isEmpty())
             saveCodes(kiz, savedAs, {"one", "two"});
 
-        const RestoredCodes restored = restoreCodes({});
+        const RestoredCodes restored = restoreCodes(folder, {});
         QTEST(QFileInfo(restored.files.value(0)).fileName(), "restored");
         QTEST(int(restored.unanswered.size()), "unanswered");
         QCOMPARE(left.exists(), !restored.unanswered.isEmpty());
         QCOMPARE(QDir(kiz).entryList(QDir::Files).size(), restored.files.size());
-        Folders::setProgramFolder(before);
     }
 
     void strangeFilesHideNoCodes()
     {
-        const QString before = Folders::programFolder();
-        const QTemporaryDir folder;
-        Folders::setProgramFolder(folder.path());
+        const QTemporaryDir temporary;
+        const ProgramFolder folder(temporary.path());
         const QByteArray answer = R"({"codes":["one"]})";
         const QByteArray contents[] = {"",
                                        "null",
@@ -429,7 +424,7 @@ private slots:
                                        answer.chopped(1)};
         int number = 0;
         const auto write = [&](const QByteArray &content, const QString &name) {
-            QFile file(folder.filePath(name.arg(++number)));
+            QFile file(folder.file(name.arg(++number)));
             QVERIFY(file.open(QIODevice::WriteOnly) && file.write(content) == content.size());
         };
         const QString name = "order_%1_gtin_046_quantity_2_251226_1200.txt";
@@ -438,25 +433,22 @@ private slots:
         write(answer, "order_%1_gtin__quantity_99999999999_251226_1200.txt");
         write(answer, "order_%1.txt");
         QDir(folder.path()).mkdir(name.arg("folder"));
-        QVERIFY(QFile::link("/dev/zero", folder.filePath(name.arg("device"))));
+        QVERIFY(QFile::link("/dev/zero", folder.file(name.arg("device"))));
         write(answer, name);
 
-        const RestoredCodes restored = restoreCodes({"", "/nowhere"});
+        const RestoredCodes restored = restoreCodes(folder, {"", "/nowhere"});
         QCOMPARE(restored.files.size(), 1);
         QCOMPARE(codesIn(restored.files.first()), QStringList("one"));
-        Folders::setProgramFolder(before);
     }
 
     void leavesADownloadUnderWayAlone()
     {
-        const QString before = Folders::programFolder();
-        const QTemporaryDir folder;
-        Folders::setProgramFolder(folder.path());
-        KeptAnswer answer({"a", "046", 1});
+        const QTemporaryDir temporary;
+        const ProgramFolder folder(temporary.path());
+        KeptAnswer answer(folder, {"a", "046", 1});
         answer.keep(R"({"codes":["one"]})");
-        QVERIFY(restoreCodes({}).files.isEmpty());
+        QVERIFY(restoreCodes(folder, {}).files.isEmpty());
         QCOMPARE(filesIn(folder.path()).size(), 1);
-        Folders::setProgramFolder(before);
     }
 
     void survivesBeingKilled()
@@ -489,8 +481,8 @@ private slots:
             }
             program.waitForFinished();
 
-            Folders::setProgramFolder(world.folder.path());
-            for (const SubOrder &subOrder : restoreCodes({}).unanswered)
+            for (const SubOrder &subOrder :
+                 restoreCodes(ProgramFolder(world.folder.path()), {}).unanswered)
                 lost << subOrder.gtin;
         }
         QVERIFY(kills >= 5);

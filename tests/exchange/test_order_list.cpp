@@ -4,7 +4,6 @@
 #include "code_file.h"
 #include "code_file_names.h"
 #include "dates.h"
-#include "folders.h"
 #include "order_list.h"
 #include "order_refresh.h"
 #include "station_orders.h"

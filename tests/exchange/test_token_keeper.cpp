@@ -23,7 +23,7 @@ private slots:
         const QTemporaryDir folder;
         QVERIFY(!makePracticeCertificate({folder.path()}).isEmpty());
         CadesSigner signer(folder.path(), [](const QString &) { return std::nullopt; });
-        ProgramState state(folder.filePath("Gondavel.ini"), folder.filePath("GridLog.txt"), signer);
+        ProgramState state(ProgramFolder(folder.path()), signer);
         PracticeServer server;
         const SignInService service(server);
         server.writeHosts(state.settings);
@@ -87,7 +87,7 @@ private slots:
         const QTemporaryDir folder;
         QVERIFY(!makePracticeCertificate({folder.path()}).isEmpty());
         CadesSigner signer(folder.path(), [](const QString &) { return std::nullopt; });
-        ProgramState state(folder.filePath("Gondavel.ini"), folder.filePath("GridLog.txt"), signer);
+        ProgramState state(ProgramFolder(folder.path()), signer);
         PracticeServer server;
         const SignInService service(server);
         server.writeHosts(state.settings);

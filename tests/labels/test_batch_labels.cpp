@@ -30,7 +30,7 @@ class TestBatchLabels : public QObject
             goods.name = "1";
             goods.rows = descriptions;
             Xlsx::write(path("../goods.xlsx"), {goods});
-            const LabelLayouts openingResources(state->settings);
+            const LabelLayouts openingResources(*state);
             QFile::copy(":/labels/label_58x40.fr3", path("../label.fr3"));
         }
 

@@ -8,8 +8,6 @@
 #include "test_state.h"
 #include "text.h"
 
-#include "folders.h"
-
 #include <QComboBox>
 #include <QLabel>
 #include <QLineEdit>
@@ -27,11 +25,6 @@ void write(const QString &fileName, const QString &text)
     QFile file(fileName);
     QVERIFY(file.open(QIODevice::WriteOnly));
     file.write(toWindows1251(text));
-}
-
-QString inFolder(const QString &name)
-{
-    return Folders::programFolder() + '/' + name;
 }
 
 GridModel::Row card(const QMap<int, QString> &fields)
@@ -58,14 +51,14 @@ private slots:
         m_state = m_world->start();
         m_state->participant.setInn(inn);
         // Quotes are written in two ways, depending on who wrote the list.
-        write(inFolder("Gtin_tires_" + inn + ".txt"),
+        write(m_state->folder.file("Gtin_tires_" + inn + ".txt"),
               "№;GTIN;\"Наименование товара\";\"Товарный знак\";Модель;\r\n"
               "1;" +
                   tyre +
                   ";\"Шина &quot;Зима&quot;\";Снегирь;\"S 1\"\r\n"
                   "2;" +
                   wheel + ";\"Шина \"\"Лето\"\"\";Стриж;;\r\n");
-        QFile::remove(inFolder("Gtin_tires_" + inn + ".ini"));
+        QFile::remove(m_state->folder.file("Gtin_tires_" + inn + ".ini"));
     }
 
     void cardKeepsWhatDiffersFromTheCatalogue_data()
@@ -147,7 +140,7 @@ private slots:
             return form.findChild<QPlainTextEdit *>("mNamePrint");
         };
         const auto noCompany = [](const QString &) { return QString(); };
-        const QString fileName = inFolder("Gtin_tires_" + inn + ".ini");
+        const QString fileName = m_state->folder.file("Gtin_tires_" + inn + ".ini");
         {
             TGtin_Frm form(*m_state, noCompany, nullptr, wheel);
             auto *sgGtin = form.findChild<StringGrid *>();
@@ -207,7 +200,8 @@ private slots:
         auto *country = form.findChild<QLineEdit *>("edCountry");
         auto *companyInn = form.findChild<QLineEdit *>("edINN_GTIN");
         const auto stored = [&](const QString &key) {
-            return IniFile(inFolder("Gtin_tires_" + inn + ".ini")).ReadString(tyre, key);
+            return IniFile(m_state->folder.file("Gtin_tires_" + inn + ".ini"))
+                .ReadString(tyre, key);
         };
         const ScriptedDialogs dialogs({{"изменена. Сохранить?", QMessageBox::Cancel},
                                        {"изменена. Сохранить?", QMessageBox::Save},
@@ -236,7 +230,7 @@ private slots:
 
     void rowsStayWholeWhenSorted()
     {
-        write(inFolder("Gtin_tires_" + inn + ".ini"),
+        write(m_state->folder.file("Gtin_tires_" + inn + ".ini"),
               "[" + tyre + "]\r\nemail=b@a.ru\r\n[" + wheel + "]\r\nemail=a@b.ru\r\n");
         TGtin_Frm form(*m_state, {}, nullptr);
         auto *sgGtin = form.findChild<StringGrid *>();
@@ -258,7 +252,7 @@ private slots:
 
     void codesGetTheirGoods()
     {
-        write(inFolder("Gtin_tires_" + inn + ".ini"),
+        write(m_state->folder.file("Gtin_tires_" + inn + ".ini"),
               "[" + wheel + "]\r\ncountry=Россия\r\nprice=5,00\r\n");
         const QString sscc = "00460123456789012345";
         m_state->codeTable.load({{"", "01" + tyre + "21AAAAAAAAAAAAA", "tail", "В ОБОРОТЕ"},

@@ -17,7 +17,8 @@ class TestLabelJournal : public QObject
     static PreparedReport report(int layout, const std::vector<GridModel::Row> &rows)
     {
         TestState world;
-        LabelLayouts layouts(world.start()->settings);
+        const auto state = world.start();
+        LabelLayouts layouts(*state);
         LabelSource source(rows, codeLayout(TableContent::Codes), {});
         return {*layouts.load(nullptr, layout), source};
     }

@@ -1,6 +1,5 @@
 #include "print_tab.h"
 
-#include "folders.h"
 #include "label_samples.h"
 #include "marking_code.h"
 #include "next_dialog.h"
@@ -163,7 +162,7 @@ private slots:
         QFETCH(bool, isPlain);
         TestState world;
         const auto state = world.start();
-        LabelLayouts layouts(state->settings);
+        LabelLayouts layouts(*state);
         LabelOptions options;
         options.hasCheckParts = hasCheckParts;
         options.hasPlainSymbols = isPlain;
@@ -198,15 +197,17 @@ private slots:
         options.ean.source = LabelEan::Sscc;
         LabelSource source({{"1", sscc, ""}}, codeLayout(TableContent::Codes), options);
         const QString pdf = world.folder.filePath("1.pdf");
-        QCOMPARE(saveReportPdf(PreparedReport(*ssccLayout(nullptr), source), pdf, {}), "");
+        QCOMPARE(
+            saveReportPdf(PreparedReport(*ssccLayout(nullptr, state->folder), source), pdf, {}),
+            "");
         const QImage page = printedPages(pdf).value(0);
         QCOMPARE(scan(page, QRectF(3, 22, 16, 16)), GS + "00" + sscc);
         QCOMPARE(scanBars(page, ZXing::BarcodeFormat::Code128), "00" + sscc);
 
-        QVERIFY(writeWholeFile(Folders::programFolder() + "/SSCC.fr3", "<TfrxReport"));
+        QVERIFY(writeWholeFile(state->folder.file("SSCC.fr3"), "<TfrxReport"));
         const ScriptedDialogs dialogs({{"Не удалось открыть макет", QMessageBox::Ok}});
         tab.showSsccLabels({sscc}, PrintTab::SsccSymbol::Gs1);
-        QVERIFY(QFile::remove(Folders::programFolder() + "/SSCC.fr3"));
+        QVERIFY(QFile::remove(state->folder.file("SSCC.fr3")));
     }
 
     void newBarcodesGoOnAfterEachPrint()
@@ -264,7 +265,7 @@ private slots:
     {
         TestState world;
         const auto state = world.start();
-        LabelLayouts layouts(state->settings);
+        LabelLayouts layouts(*state);
         const QString own = world.folder.filePath("Своя.fr3");
         QVERIFY(QFile::copy(":/labels/label_user.fr3", own));
         const ScriptedDialogs dialogs({{"Выбор файла макета", QStringList(own)}});

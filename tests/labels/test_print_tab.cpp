@@ -1,6 +1,5 @@
 #include "print_tab.h"
 
-#include "folders.h"
 #include "scripted_dialogs.h"
 #include "test_parts.h"
 #include "test_registry.h"
@@ -14,10 +13,10 @@ class TestPrintTab : public QObject
 {
     Q_OBJECT
 
-    static void makeTemplate(const QString &name)
+    static void makeTemplate(const ProgramState &state, const QString &name)
     {
-        QVERIFY(
-            QFile::copy(":/labels/label_58x40.fr3", Folders::subfolder("Шаблоны") + "/" + name));
+        QVERIFY(QFile::copy(":/labels/label_58x40.fr3",
+                            state.folder.subfolder("Шаблоны") + "/" + name));
     }
 
     static void loadCodes(ProgramState &state, int count)
@@ -106,19 +105,19 @@ private slots:
         QCOMPARE(layouts->currentText(), "58х40 принтер этикеток");
 
         for (const QString &name : QStringList{"Зимние.fr3", "Летние.fr3", "прочее.txt"})
-            makeTemplate(name);
+            makeTemplate(*state, name);
         tab.activated();
         QCOMPARE(layouts->count(), 2);
         QCOMPARE(layouts->currentText(), "Летние");
         QVERIFY(tab.findChild<QWidget *>("pEAN13")->isVisibleTo(&tab));
 
         layouts->setCurrentText("Зимние");
-        makeTemplate("Б.fr3");
+        makeTemplate(*state, "Б.fr3");
         tab.activated();
         QCOMPARE(layouts->count(), 3);
         QCOMPARE(layouts->currentText(), "Зимние");
 
-        QVERIFY(QDir(Folders::subfolder("Шаблоны")).removeRecursively());
+        QVERIFY(QDir(state->folder.subfolder("Шаблоны")).removeRecursively());
         tab.activated();
         QCOMPARE(layouts->count(), 7);
     }
@@ -129,8 +128,8 @@ private slots:
         const auto state = world.start();
         TestParts parts(*state);
         PrintTab tab(parts, [] { return true; });
-        makeTemplate("Целая.fr3");
-        QFile damaged(Folders::subfolder("Шаблоны") + "/Битая.fr3");
+        makeTemplate(*state, "Целая.fr3");
+        QFile damaged(state->folder.subfolder("Шаблоны") + "/Битая.fr3");
         QVERIFY(damaged.open(QFile::WriteOnly) && damaged.write("<TfrxReport") > 0);
         damaged.close();
 
@@ -140,7 +139,7 @@ private slots:
         auto *layouts = tab.findChild<QComboBox *>("cbRazm");
         QCOMPARE(layouts->count(), 1);
         QCOMPARE(layouts->currentText(), "Целая");
-        QVERIFY(QDir(Folders::subfolder("Шаблоны")).removeRecursively());
+        QVERIFY(QDir(state->folder.subfolder("Шаблоны")).removeRecursively());
     }
 
     void eachParticipantHasHisSeriesOfBarcodes()

@@ -1,6 +1,5 @@
 #include "test_registry.h"
 
-#include "folders.h"
 #include "markirovka.h"
 #include "program_state.h"
 #include "scanned_code.h"
@@ -50,8 +49,6 @@ class TestMarkirovka : public QObject
     enum class Sign { Shown, Enabled };
 
     struct World {
-        World() { QDir(Folders::programFolder()).remove("Gondavel.ini"); }
-
         QString codeFile(const QList<int> &numbers)
         {
             QFile file(folder.filePath("codes.csv"));
@@ -80,7 +77,7 @@ class TestMarkirovka : public QObject
 
         QTemporaryDir folder;
         NoSigner signer;
-        ProgramState state{Folders::settingsFile(), folder.filePath("GridLog.txt"), signer};
+        ProgramState state{ProgramFolder(folder.path()), signer};
         std::unique_ptr<TMarkirovka> window;
     };
 

@@ -189,7 +189,7 @@ private slots:
                  gtinPath.toLatin1() + "?includeSubaccount=false&limit=1001&page=0&pg=tires");
 
         // Half a list must not take the place of a whole one, nor one that was found otherwise.
-        const QString file = gtinListFile(company.state.group.group(), company.inn);
+        const QString file = gtinListFile(company.state);
         const std::pair<QString, PracticeReply> failures[] = {
             {infoPath, {500, ""}}, {infoPath, {200, "<html>"}}, {gtinPath, {500, ""}}};
         for (const auto &[path, reply] : failures) {

@@ -1,4 +1,3 @@
-#include "folders.h"
 #include "journal.h"
 #include "scripted_dialogs.h"
 #include "string_grid.h"
@@ -52,7 +51,6 @@ void TestJournal::init()
     m_journal.reset();
     m_state.reset();
     m_test = std::make_unique<TestState>();
-    Folders::setProgramFolder(m_test->folder.path());
     m_state = m_test->start();
     m_state->participant.setInn("7701234567");
     m_journal = std::make_unique<Journal>(*m_state);

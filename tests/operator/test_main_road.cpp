@@ -2,7 +2,6 @@
 #include "code_information.h"
 #include "company_lookup.h"
 #include "document_submission.h"
-#include "folders.h"
 #include "machine_settings.h"
 #include "operator_form.h"
 #include "order_list.h"
@@ -39,7 +38,6 @@ class TestMainRoad : public QObject
     struct World {
         World()
         {
-            Folders::setProgramFolder(test.folder.path());
             stand.server.writeHosts(state->settings);
             stand.books.addCard({.gtin = gtin, .name = "Товар летний"});
             stand.books.addCard({.gtin = otherGtin, .name = "Товар зимний"});

@@ -1,4 +1,3 @@
-#include "folders.h"
 #include "operator_form.h"
 #include "order_entry_panel.h"
 #include "scripted_dialogs.h"
@@ -51,7 +50,6 @@ private:
 void TestOperatorForm::init()
 {
     m_test = std::make_unique<TestState>();
-    Folders::setProgramFolder(m_test->folder.path());
     QFile goods(m_test->folder.filePath("Gtin_tires_7701234567.txt"));
     QVERIFY(goods.open(QIODevice::WriteOnly));
     goods.write(toWindows1251(u"№;GTIN;Наименование\r\n1;04600000000017;Шина\r\n"));

@@ -1,6 +1,5 @@
 #include "test_registry.h"
 
-#include "folders.h"
 #include "journal.h"
 #include "kept_answer.h"
 #include "option_suz_form.h"
@@ -31,7 +30,6 @@ class TestOrderJournal : public QObject
     struct World {
         World()
         {
-            Folders::setProgramFolder(test.folder.path());
             stand.server.writeHosts(state->settings);
             stand.station.acceptUnsigned();
             state->participant.setInn(company);
@@ -40,7 +38,6 @@ class TestOrderJournal : public QObject
             connection.setOmsId(StationService::omsId(company));
             connection.setClientToken(stand.signIn.giveClientToken(company));
         }
-        ~World() { Folders::setProgramFolder(before); }
 
         /// Newer orders come first in the journal.
         QString order(const QList<StationOrder::Buffer> &buffers, int preparation = 0)
@@ -62,7 +59,6 @@ class TestOrderJournal : public QObject
             return cells;
         }
 
-        const QString before = Folders::programFolder();
         TestState test;
         PracticeOperator stand;
         std::unique_ptr<ProgramState> state = test.start();
@@ -89,7 +85,9 @@ private slots:
         QCOMPARE(wanted.size(), 1);
         QCOMPARE(wanted[0][0].toStringList().size(), 2);
         QCOMPARE(world.column(OrderColumn::Available), QStringList({"0", "0", "0"}));
-        QCOMPARE(QDir(Folders::subfolder("Logs")).entryList({"AllCode_" + company + "_*"}).size(),
+        QCOMPARE(QDir(world.state->folder.subfolder("Logs"))
+                     .entryList({"AllCode_" + company + "_*"})
+                     .size(),
                  1);
     }
 
@@ -115,7 +113,7 @@ private slots:
         const ScriptedDialogs dialogs({{"распечатать их прямо сейчас", QMessageBox::No}});
         world.press("btnGetKodeTwise");
         QCOMPARE(wanted.size(), 0);
-        QCOMPARE(QDir(Folders::subfolder("KIZ")).entryList(QDir::Files).size(), 2);
+        QCOMPARE(QDir(world.state->folder.subfolder("KIZ")).entryList(QDir::Files).size(), 2);
     }
 
     /// The user is told by name until the codes are in a file.
@@ -150,7 +148,7 @@ private slots:
     {
         World world;
         const QString id = world.order({{.gtin = "046", .total = 3, .passed = 3, .closed = true}});
-        KeptAnswer({id, "046", 3}).leaveNote();
+        KeptAnswer(world.state->folder, {id, "046", 3}).leaveNote();
         const ScriptedDialogs dialogs(
             {{"Получить их больше нельзя:\r\nГТИН 046", QMessageBox::Ok}});
         world.press("btnStatus");
@@ -192,7 +190,7 @@ private slots:
         world.press("btnStatus");
         QCOMPARE(world.column(OrderColumn::Status), QStringList({"Ожидание", "Ожидание"}));
 
-        IniFile states(orderStateFile("tires", company));
+        IniFile states(orderStateFile(*world.state));
         states.WriteString(pending + "_047", "orderStatus", "Создан");
         states.WriteString(rejected + "_046", "orderStatus", "Создан");
         world.stand.server.answerNext(

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "cades_signer.h"
-#include "folders.h"
 #include "operator_exchange.h"
 #include "practice_certificate.h"
 #include "practice_operator.h"
@@ -15,12 +14,7 @@ struct PracticeCompany {
     const QString inn = "7700000016"; ///< the certificate's
     const QString device = "0f8fad5b-d9cb-469f-a165-70867728950e";
 
-    PracticeCompany()
-    {
-        Folders::setProgramFolder(folder.path());
-        stand.server.writeHosts(state.settings);
-    }
-    ~PracticeCompany() { Folders::setProgramFolder(folderBefore); }
+    PracticeCompany() { stand.server.writeHosts(state.settings); }
 
     void signIn()
     {
@@ -35,11 +29,10 @@ struct PracticeCompany {
         exchange.station().setClientToken(stand.signIn.giveClientToken(inn));
     }
 
-    const QString folderBefore = Folders::programFolder();
     PracticeOperator stand;
     QTemporaryDir folder;
     CadesSigner signer{keyFolder(), [](const QString &) { return std::nullopt; }};
-    ProgramState state{folder.filePath("Gondavel.ini"), folder.filePath("GridLog.txt"), signer};
+    ProgramState state{ProgramFolder(folder.path()), signer};
     OperatorExchange exchange{state};
 
 private:

@@ -1,10 +1,8 @@
 #include "test_registry.h"
 
-#include "folders.h"
 #include "scripted_dialogs.h"
 
 #include <QApplication>
-#include <QTemporaryDir>
 
 #include <memory>
 #include <vector>
@@ -30,8 +28,6 @@ int main(int argc, char **argv)
     QApplication application(argc, argv);
     Q_INIT_RESOURCE(icons);
     const ScriptedDialogs noDialogs; // an unexpected box fails the test instead of waiting for ever
-    const QTemporaryDir programFolder;
-    Folders::setProgramFolder(programFolder.path());
 
     QStringList arguments = application.arguments();
     QString only;

@@ -13,7 +13,6 @@ struct TestState {
     /// As the program finds its settings when it starts.
     std::unique_ptr<ProgramState> start()
     {
-        return std::make_unique<ProgramState>(folder.filePath("Gondavel.ini"),
-                                              folder.filePath("GridLog.txt"), signer);
+        return std::make_unique<ProgramState>(ProgramFolder(folder.path()), signer);
     }
 };

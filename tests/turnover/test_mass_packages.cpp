@@ -1,7 +1,6 @@
 #include "mass_packages_panel.h"
 
 #include "dates.h"
-#include "folders.h"
 #include "marking_code.h"
 #include "package_division.h"
 #include "scripted_dialogs.h"
@@ -63,9 +62,9 @@ class TestMassPackages : public QObject
         panel.findChild<QPushButton *>("bDivKitu")->click();
     }
 
-    static QStringList savedCodes(const QString &beginning)
+    static QStringList savedCodes(const ProgramState &state, const QString &beginning)
     {
-        const QDir folder(Folders::subfolder("SSCC"));
+        const QDir folder(state.folder.subfolder("SSCC"));
         const QString name = folder.entryList({beginning + "*"}).value(0);
         if (name.isEmpty())
             return {};
@@ -74,8 +73,6 @@ class TestMassPackages : public QObject
     }
 
 private slots:
-    void cleanup() { QVERIFY(QDir(Folders::subfolder("SSCC")).removeRecursively()); }
-
     void divides_data()
     {
         QTest::addColumn<int>("contents");
@@ -124,9 +121,9 @@ private slots:
             QCOMPARE(facts.identifier + facts.checkPart, goods(row) + CheckPart);
             QCOMPARE(facts.package + facts.packageCheckPart, package(row / 10) + CheckPart);
         }
-        QCOMPARE(savedCodes("Не использованные коды упаковок_1шт_"),
+        QCOMPARE(savedCodes(*state, "Не использованные коды упаковок_1шт_"),
                  filled < 3 ? QStringList(package(2) + CheckPart) : QStringList());
-        const QStringList left = savedCodes("Не использованные в упаковках вложения_5шт_");
+        const QStringList left = savedCodes(*state, "Не использованные в упаковках вложения_5шт_");
         QCOMPARE(left.size(), contentsLeft);
         QCOMPARE(left.value(0), contentsLeft > 0 ? goods(filled * 10) + CheckPart : QString());
     }
@@ -139,7 +136,7 @@ private slots:
         MassPackagesPanel panel(*state);
         loadPackages(panel, world, 3);
         loadGoods(*state, 25);
-        const QDir folder(Folders::subfolder("SSCC"));
+        const QDir folder(state->folder.subfolder("SSCC"));
         // A folder in place of the second file.
         QVERIFY(folder.mkdir("Не использованные в упаковках вложения_5шт_25.12.2026_12.00.00.txt"));
         const ScriptedDialogs dialogs(
@@ -149,7 +146,7 @@ private slots:
         QCOMPARE(state->codeTable.rows(), 25);
         QCOMPARE(state->codeTable.SourceKind(), TableSource::CZ);
         QCOMPARE(panel.findChild<QLabel *>("pColKITU")->text(), "3");
-        QVERIFY(savedCodes("Не использованные коды упаковок").isEmpty());
+        QVERIFY(savedCodes(*state, "Не использованные коды упаковок").isEmpty());
     }
 
     void refusesImpossibleSizes()

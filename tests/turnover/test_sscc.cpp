@@ -1,6 +1,5 @@
 #include "sscc.h"
 
-#include "folders.h"
 #include "scripted_dialogs.h"
 #include "sending_company.h"
 #include "sscc_panel.h"
@@ -68,7 +67,7 @@ private slots:
         QCOMPARE(state->codeTable.cell(1, 0), ssccCode("460123456", 0, 100));
         QCOMPARE(state->codeTable.cell(1, 2), ssccCode("460123456", 0, 102));
 
-        const QDir folder(Folders::subfolder("SSCC"));
+        const QDir folder(state->folder.subfolder("SSCC"));
         QFile file(folder.filePath(folder.entryList({"SSCC_3шт_*.txt"}).value(0)));
         QVERIFY(file.open(QIODevice::ReadOnly));
         QCOMPARE(file.readAll().count("\r\n"), 3);

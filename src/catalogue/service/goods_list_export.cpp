@@ -12,9 +12,8 @@ using namespace CardFields;
 QString exportToGoodsList(ProgramState &state, const QVector<CatalogueCard> &cards,
                           const WorkbenchGroup &group)
 {
-    const ProductGroup &productGroup = state.group.group();
     const QString inn = state.participant.inn();
-    const QString fileName = gtinListFile(productGroup, inn);
+    const QString fileName = gtinListFile(state);
     std::vector<GridModel::Row> rows = readGtinList(fileName);
     // An unreadable list must not be replaced by these few cards.
     if (rows.empty() && QFileInfo(fileName).size() > 0)
@@ -38,7 +37,7 @@ QString exportToGoodsList(ProgramState &state, const QVector<CatalogueCard> &car
         places.insert(gtin, rows.size());
         rows.push_back(row);
     }
-    if (!writeGtinList(fileName, goodsTitles(productGroup), rows))
+    if (!writeGtinList(fileName, goodsTitles(state.group.group()), rows))
         return "Не удалось сохранить список товаров " + fileName;
     return {};
 }

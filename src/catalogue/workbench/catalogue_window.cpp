@@ -9,7 +9,6 @@
 #include "customs_codes_window.h"
 #include "dates.h"
 #include "dialogs.h"
-#include "folders.h"
 #include "goods_list_export.h"
 #include "gtin_generation.h"
 #include "operator_exchange.h"
@@ -595,7 +594,7 @@ void CatalogueWindow::sbCheckClick()
     showTable();
     for (const OrderCheck::Finding &finding : check.findings) {
         if (!finding.fileName.isEmpty())
-            writeWholeFile(QDir(Folders::programFolder()).filePath(finding.fileName),
+            writeWholeFile(m_state.folder.file(finding.fileName),
                            toWindows1251(finding.values.join("\r\n") + "\r\n"));
         showMessage(this, finding.message);
     }
@@ -615,7 +614,7 @@ void CatalogueWindow::sbPereborClick()
 
 void CatalogueWindow::sbXlsClick()
 {
-    const QString folder = Folders::programFolder();
+    const QString folder = m_state.folder.path();
     for (const QString &heading : m_group.uploadHeadings) {
         const bool occurs =
             std::any_of(m_table.cards().begin(), m_table.cards().end(),

@@ -21,8 +21,7 @@ bool isNameless(const UpdLine &line)
 
 GtinCards cardsOf(OperatorExchange &exchange)
 {
-    const ProgramState &state = exchange.state();
-    return {state.group.group(), state.participant.inn()};
+    return GtinCards(exchange.state());
 }
 
 /// Returns the card itself.
@@ -46,8 +45,7 @@ GridModel::Row readCard(UpdLine &line, const GtinCards &cards)
 void nameFromList(QVector<UpdLine> &lines, const ProgramState &state)
 {
     QHash<QString, QString> names;
-    for (const GridModel::Row &goods :
-         readGtinList(gtinListFile(state.group.group(), state.participant.inn())))
+    for (const GridModel::Row &goods : readGtinList(gtinListFile(state)))
         names.insert(goods.value(GtinColumn::Gtin), goods.value(GtinColumn::Name));
     for (UpdLine &line : lines) {
         if (isNameless(line))

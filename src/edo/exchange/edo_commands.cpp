@@ -2,8 +2,9 @@
 
 #include "busy.h"
 #include "dialogs.h"
-#include "folders.h"
+#include "file_name.h"
 #include "operator_exchange.h"
+#include "program_state.h"
 #include "sign_form.h"
 #include "whole_file.h"
 
@@ -69,8 +70,7 @@ void ViewPDF_EDO(QWidget *asking, OperatorExchange &exchange, const ListedEdoDoc
         showMessage(asking, words.notDownloaded);
         return;
     }
-    const QString fileName =
-        Folders::programFolder() + '/' + Folders::checkedFileName(document.id + ".pdf");
+    const QString fileName = exchange.state().folder.file(checkedFileName(document.id + ".pdf"));
     if (!writeWholeFile(fileName, bytes))
         showError(asking, words.notSaved);
     else if (!QDesktopServices::openUrl(QUrl::fromLocalFile(fileName)))
@@ -84,7 +84,7 @@ void saveEdoFile(QWidget *asking, OperatorExchange &exchange, const ListedEdoDoc
     const FileWords &words = wordsOf(file);
     const Dialogs::ChosenFiles chosen =
         Dialogs::instance().saveFile(asking, {.title = words.title,
-                                              .fileName = Folders::checkedFileName(name),
+                                              .fileName = checkedFileName(name),
                                               .filters = {words.filter},
                                               .suffix = words.suffix});
     if (chosen.names.isEmpty())

@@ -7,7 +7,6 @@
 #include "dates.h"
 #include "dialogs.h"
 #include "document_checks.h"
-#include "folders.h"
 #include "operator_exchange.h"
 #include "program_state.h"
 #include "receipt_withdrawal.h"
@@ -197,7 +196,7 @@ void MarketplaceSales::sbVivodWBClick()
     {
         Busy busy(m_window);
         busy.allowStop("ПРЕРВАТЬ");
-        const QString reported = Folders::programFolder() + "/Reported_sales.txt";
+        const QString reported = m_exchange.state().folder.file("Reported_sales.txt");
         run = withdrawReceipts(m_exchange, m_table, reported, [&busy](int done, int total) {
             busy.progress("Вывод из оборота", done, total);
             return !busy.stopRequested();
@@ -223,10 +222,9 @@ void MarketplaceSales::sbVivodWBClick()
 bool MarketplaceSales::saveProtocol(const QString &kind, const QString &saved,
                                     const QString &failed)
 {
-    const QString fileName =
-        Folders::programFolder() + '/' + kind +
-        (m_table.SourceKind() == TableSource::WB ? QString("_WB_") : "_OZON_") +
-        timestampName(now()) + ".txt";
+    const QString fileName = m_exchange.state().folder.file(
+        kind + (m_table.SourceKind() == TableSource::WB ? QString("_WB_") : "_OZON_") +
+        timestampName(now()) + ".txt");
     const bool isSaved = writeWholeFile(fileName, toWindows1251(m_protocol.join("\r\n") + "\r\n"));
     m_protocol << (isSaved ? saved + fileName : failed);
     emit protocolChanged(m_protocol.join('\n'));

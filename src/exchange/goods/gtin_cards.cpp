@@ -18,9 +18,9 @@ const QStringList keys = {"nameprint", "brandprint",  "country",  "produser", "i
 
 const QString otherVatKey = "pNDC"; // belongs to a price too
 
-QString cardFile(const ProductGroup &group, const QString &inn)
+QString cardFile(const ProgramState &state)
 {
-    const QString list = gtinListFile(group, inn);
+    const QString list = gtinListFile(state);
     return list.first(list.lastIndexOf('.')) + ".ini";
 }
 } // namespace
@@ -57,8 +57,8 @@ const QStringList &gtinCardTitles()
     return titles;
 }
 
-GtinCards::GtinCards(const ProductGroup &group, const QString &inn)
-    : GtinCards(cardFile(group, inn))
+GtinCards::GtinCards(const ProgramState &state)
+    : GtinCards(cardFile(state))
 {
 }
 

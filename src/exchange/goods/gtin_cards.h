@@ -5,7 +5,7 @@
 
 #include <optional>
 
-struct ProductGroup;
+struct ProgramState;
 
 /// Columns in which goods are listed: first what the catalogue says of them, then the participant's
 /// own card. The code table has the card in the same columns, where labels print it.
@@ -47,7 +47,7 @@ const QStringList &gtinCardTitles();
 class GtinCards
 {
 public:
-    GtinCards(const ProductGroup &group, const QString &inn);
+    explicit GtinCards(const ProgramState &state);
     explicit GtinCards(const QString &fileName);
 
     /// All that have a card.

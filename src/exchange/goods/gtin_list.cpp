@@ -1,11 +1,10 @@
 #include "gtin_list.h"
 
-#include "folders.h"
-#include "product_group.h"
+#include "file_name.h"
+#include "program_state.h"
 #include "text.h"
 #include "whole_file.h"
 
-#include <QDir>
 #include <QFile>
 
 namespace
@@ -42,10 +41,10 @@ QString lineOf(const GridModel::Row &cells)
 }
 } // namespace
 
-QString gtinListFile(const ProductGroup &group, const QString &inn)
+QString gtinListFile(const ProgramState &state)
 {
-    return QDir(Folders::programFolder())
-        .filePath(Folders::checkedFileName("Gtin_" + group.key + "_" + inn + ".txt"));
+    return state.folder.file(checkedFileName("Gtin_" + state.group.group().key + "_" +
+                                             state.participant.inn() + ".txt"));
 }
 
 std::vector<GridModel::Row> readGtinList(const QString &fileName)

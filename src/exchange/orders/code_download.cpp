@@ -2,7 +2,7 @@
 
 #include "code_file.h"
 #include "dates.h"
-#include "folders.h"
+#include "file_name.h"
 #include "operator_exchange.h"
 #include "order_group.h"
 #include "order_list.h"
@@ -30,8 +30,8 @@ HttpReply askForCodes(OperatorExchange &exchange, const QString &path)
     return exchange.askStation(path + "&omsId=" + urlPart(exchange.station().omsId()), request);
 }
 
-QString store(ReservedFile &file, const SubOrder &subOrder, const QString &folder,
-              const QString &fileName, const QStringList &codes)
+QString store(const ProgramFolder &programFolder, ReservedFile &file, const SubOrder &subOrder,
+              const QString &folder, const QString &fileName, const QStringList &codes)
 {
     const QByteArray content = codeFileContent(codes);
     const QString usual = downloadName(subOrder.orderId, subOrder.gtin, int(codes.size()));
@@ -41,7 +41,7 @@ QString store(ReservedFile &file, const SubOrder &subOrder, const QString &folde
             return path;
     }
     // The stick was pulled out, the network folder is gone: the codes are here all the same.
-    return saveCodes(Folders::subfolder("KIZ"), usual, codes);
+    return saveCodes(programFolder.subfolder("KIZ"), usual, codes);
 }
 
 bool isSet(const GridModel::Row &subOrder)
@@ -74,7 +74,7 @@ CodeDownload DownloadKodeSUZ(OperatorExchange &exchange, const SubOrder &subOrde
                              const std::function<QString(int codes)> &fileName)
 {
     const QString notAsked = "Коды не запрошены, их некуда сохранить\r\n";
-    KeptAnswer answer(subOrder);
+    KeptAnswer answer(exchange.state().folder, subOrder);
     if (!answer.isReady())
         return {.error = notAsked + answer.error(), .asked = false};
     ReservedFile file;
@@ -109,7 +109,8 @@ CodeDownload DownloadKodeSUZ(OperatorExchange &exchange, const SubOrder &subOrde
                                       ? QString("СУЗ вернул пустой ответ")
                                       : unreadableAnswer)};
     const int count = int(codes.size());
-    const QString saved = store(file, subOrder, folder, fileName(count), codes);
+    const QString saved =
+        store(exchange.state().folder, file, subOrder, folder, fileName(count), codes);
     if (saved.isEmpty())
         return {.code = reply.code,
                 .error = again + "Не удалось сохранить подзаказ, скачайте его повторно"};
@@ -170,7 +171,8 @@ DownloadReport downloadOrders(OperatorExchange &exchange, GridModel &list,
             showTaken(list, row, download.codes, std::max(0, wanted.quantity - download.codes));
         if (download.asked && (download.codes < wanted.quantity || wasUnsaved)) {
             const bool isTrue = showTrueStatus(exchange, list, row);
-            markUnsaved(list, row, isTrue ? std::optional(download.codes) : std::nullopt);
+            markUnsaved(list, exchange.state().folder, row,
+                        isTrue ? std::optional(download.codes) : std::nullopt);
         }
         if (download.codes > 0 && download.codes < wanted.quantity)
             report.shortfalls << DownloadReport::Shortfall{row, wanted.gtin, download.codes,
@@ -184,7 +186,7 @@ DownloadReport downloadOrders(OperatorExchange &exchange, GridModel &list,
     return report;
 }
 
-void writeCollectionFile(const DownloadReport &report, const QString &inn)
+void writeCollectionFile(const ProgramState &state, const DownloadReport &report)
 {
     if (report.saved() < 2)
         return;
@@ -194,9 +196,9 @@ void writeCollectionFile(const DownloadReport &report, const QString &inn)
         if (file.open(QIODevice::ReadOnly))
             codes += file.readAll();
     }
-    const QString folder = Folders::subfolder("Logs");
+    const QString folder = state.folder.subfolder("Logs");
     const QString name =
-        Folders::checkedFileName("AllCode_" + inn + "_" + timestampName(now()) + ".txt");
+        checkedFileName("AllCode_" + state.participant.inn() + "_" + timestampName(now()) + ".txt");
     ReservedFile file;
     if (file.reserve(unfinishedName(folder), codes.size()))
         file.finish(folder + '/' + freeFileName(folder, name), codes);
@@ -252,6 +254,7 @@ RepeatedDownload downloadAgain(OperatorExchange &exchange, const GridModel::Row 
         }
         result.files << saved;
     }
-    forgetUnsavedCodes(subOrder.value(OrderColumn::OrderId), subOrder.value(OrderColumn::Gtin));
+    forgetUnsavedCodes(exchange.state().folder, subOrder.value(OrderColumn::OrderId),
+                       subOrder.value(OrderColumn::Gtin));
     return result;
 }

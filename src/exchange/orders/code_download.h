@@ -7,6 +7,7 @@
 #include <vector>
 
 class OperatorExchange;
+struct ProgramState;
 
 /// What became of one request for codes.
 struct CodeDownload {
@@ -60,7 +61,7 @@ DownloadReport downloadOrders(OperatorExchange &exchange, GridModel &list,
                               const std::function<void(int done, int row)> &progress = {});
 
 /// "Logs/AllCode_...txt" with the codes of all files, when there are several.
-void writeCollectionFile(const DownloadReport &report, const QString &inn);
+void writeCollectionFile(const ProgramState &state, const DownloadReport &report);
 
 /// The blocks of codes that the station has handed out before, once more. When all are saved, no
 /// code of the sub-order is missing any longer.

@@ -2,7 +2,7 @@
 
 #include "dates.h"
 #include "escaping.h"
-#include "folders.h"
+#include "file_name.h"
 #include "order_group.h"
 #include "order_list.h"
 #include "participant.h"
@@ -29,21 +29,21 @@ QString describedName(QString description, const GridModel::Row &subOrder)
                          subOrder.value(OrderColumn::Quantity) + " шт.csv";
     while (description.toUtf8().size() + rest.toUtf8().size() > longestNameBytes)
         description.chop(1);
-    return Folders::checkedFileName(description + rest);
+    return checkedFileName(description + rest);
 }
 } // namespace
 
 QString downloadName(const QString &orderId, const QString &gtin, int quantity)
 {
-    return Folders::checkedFileName("order_" + orderId + "_gtin_" + gtin + "_quantity_" +
-                                    QString::number(quantity) + ".csv");
+    return checkedFileName("order_" + orderId + "_gtin_" + gtin + "_quantity_" +
+                           QString::number(quantity) + ".csv");
 }
 
 QString repeatedDownloadName(const GridModel::Row &subOrder)
 {
-    return Folders::checkedFileName("order_" + subOrder.value(OrderColumn::OrderId) + "_gtin_" +
-                                    subOrder.value(OrderColumn::Gtin) + "_quantity_" +
-                                    subOrder.value(OrderColumn::Total) + "duble.csv");
+    return checkedFileName("order_" + subOrder.value(OrderColumn::OrderId) + "_gtin_" +
+                           subOrder.value(OrderColumn::Gtin) + "_quantity_" +
+                           subOrder.value(OrderColumn::Total) + "duble.csv");
 }
 
 CodeFileNaming codeFileNaming(const Settings &settings, const OrderGroup &group)
@@ -112,5 +112,5 @@ QString codeSubfolder(const Settings &settings, const Participant &participant)
     if (settings.ReadBool("Application", "Suz_fileDate"))
         parts << dateText(now().date());
     const QString folder = parts.join("_");
-    return folder.isEmpty() ? folder : Folders::checkedFileName(folder);
+    return folder.isEmpty() ? folder : checkedFileName(folder);
 }

@@ -3,7 +3,8 @@
 #include "code_file.h"
 #include "code_file_names.h"
 #include "dates.h"
-#include "folders.h"
+#include "file_name.h"
+#include "program_folder.h"
 
 #include <QDir>
 #include <QFile>
@@ -17,10 +18,10 @@ const QString timeFormat = "ddMMyy_HHmm";
 /// What the names of one sub-order's answers begin with.
 QString nameOf(const QString &orderId, const QString &gtin)
 {
-    return Folders::checkedFileName("order_" + orderId + "_gtin_" + gtin);
+    return checkedFileName("order_" + orderId + "_gtin_" + gtin);
 }
 
-std::optional<UnsavedCodes> readName(const QString &name)
+std::optional<UnsavedCodes> readName(const ProgramFolder &folder, const QString &name)
 {
     static const QRegularExpression pattern(
         R"(\Aorder_(.+)_gtin_(.*)_quantity_(\d{1,9})_(\d{6}_\d{4})(?:\(\d+\))?\.txt)"
@@ -34,17 +35,17 @@ std::optional<UnsavedCodes> readName(const QString &name)
                                      .quantity = match.captured(3).toInt(),
                                      .passed = match.captured(5).toInt()},
                         .since = time.isValid() ? time.addYears(100) : time, // of this century
-                        .fileName = QDir(Folders::programFolder()).filePath(name)};
+                        .fileName = folder.file(name)};
 }
 
 /// All notes and kept answers, whoever works on them.
-QList<UnsavedCodes> allAnswers()
+QList<UnsavedCodes> allAnswers(const ProgramFolder &folder)
 {
     QList<UnsavedCodes> all;
-    const QDir folder(Folders::programFolder());
     for (const QString &name :
-         folder.entryList({"order_*.txt", "order_*.txt*.part"}, QDir::Files, QDir::Name)) {
-        const std::optional<UnsavedCodes> codes = readName(name);
+         QDir(folder.path())
+             .entryList({"order_*.txt", "order_*.txt*.part"}, QDir::Files, QDir::Name)) {
+        const std::optional<UnsavedCodes> codes = readName(folder, name);
         if (codes && QFileInfo(codes->fileName).isFile()) // a link may lead to a device
             all << *codes;
     }
@@ -52,18 +53,17 @@ QList<UnsavedCodes> allAnswers()
 }
 } // namespace
 
-KeptAnswer::KeptAnswer(const SubOrder &subOrder)
+KeptAnswer::KeptAnswer(const ProgramFolder &folder, const SubOrder &subOrder)
 {
-    for (const UnsavedCodes &other : allAnswers()) {
+    for (const UnsavedCodes &other : allAnswers(folder)) {
         if (other.isOf(subOrder.orderId, subOrder.gtin) && ReservedFile::isHeld(other.fileName)) {
             m_error = "Этот подзаказ уже получает другая запущенная программа";
             return;
         }
     }
     const QString stem =
-        QDir(Folders::programFolder())
-            .filePath(nameOf(subOrder.orderId, subOrder.gtin) + "_quantity_" +
-                      QString::number(subOrder.quantity) + '_' + now().toString(timeFormat));
+        folder.file(nameOf(subOrder.orderId, subOrder.gtin) + "_quantity_" +
+                    QString::number(subOrder.quantity) + '_' + now().toString(timeFormat));
     const auto setName = [&](const QString &number) {
         m_fileName = stem + number + ".txt";
         m_noteName = m_fileName + '.' + QString::number(subOrder.passed) + ".part";
@@ -97,27 +97,27 @@ bool UnsavedCodes::isOf(const QString &orderId, const QString &gtin) const
     return nameOf(subOrder.orderId, subOrder.gtin) == nameOf(orderId, gtin);
 }
 
-QList<UnsavedCodes> unsavedCodes()
+QList<UnsavedCodes> unsavedCodes(const ProgramFolder &folder)
 {
-    QList<UnsavedCodes> unsaved = allAnswers();
+    QList<UnsavedCodes> unsaved = allAnswers(folder);
     unsaved.removeIf(
         [](const UnsavedCodes &codes) { return ReservedFile::isHeld(codes.fileName); });
     return unsaved;
 }
 
-void forget(const UnsavedCodes &codes)
+void forget(const ProgramFolder &folder, const UnsavedCodes &codes)
 {
     const QFileInfo file(codes.fileName);
-    const QString logs = Folders::subfolder("Logs");
+    const QString logs = folder.subfolder("Logs");
     if (file.size() == 0 ||
         !QFile::rename(codes.fileName, logs + '/' + freeFileName(logs, file.fileName())))
         QFile::remove(codes.fileName);
 }
 
-void forgetUnsavedCodes(const QString &orderId, const QString &gtin)
+void forgetUnsavedCodes(const ProgramFolder &folder, const QString &orderId, const QString &gtin)
 {
-    for (const UnsavedCodes &codes : unsavedCodes()) {
+    for (const UnsavedCodes &codes : unsavedCodes(folder)) {
         if (codes.isOf(orderId, gtin))
-            forget(codes);
+            forget(folder, codes);
     }
 }

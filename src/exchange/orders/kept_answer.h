@@ -5,6 +5,8 @@
 #include <QDateTime>
 #include <QList>
 
+class ProgramFolder;
+
 /// A sub-order whose codes are wanted.
 struct SubOrder {
     QString orderId;
@@ -22,7 +24,7 @@ struct SubOrder {
 class KeptAnswer
 {
 public:
-    explicit KeptAnswer(const SubOrder &subOrder);
+    KeptAnswer(const ProgramFolder &folder, const SubOrder &subOrder);
 
     /// Nothing may be asked for unless this is true.
     bool isReady() const { return m_error.isEmpty(); }
@@ -51,8 +53,8 @@ struct UnsavedCodes {
     bool isOf(const QString &orderId, const QString &gtin) const;
 };
 /// Without those that are being taken at this moment.
-QList<UnsavedCodes> unsavedCodes();
+QList<UnsavedCodes> unsavedCodes(const ProgramFolder &folder);
 /// The codes are in a file now, or can't be had any more. An answer that could not be read goes to
 /// "Logs" for support staff.
-void forget(const UnsavedCodes &codes);
-void forgetUnsavedCodes(const QString &orderId, const QString &gtin);
+void forget(const ProgramFolder &folder, const UnsavedCodes &codes);
+void forgetUnsavedCodes(const ProgramFolder &folder, const QString &orderId, const QString &gtin);

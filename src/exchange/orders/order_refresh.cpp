@@ -1,6 +1,6 @@
 #include "order_refresh.h"
 
-#include "folders.h"
+#include "file_name.h"
 #include "ini_file.h"
 #include "operator_exchange.h"
 #include "order_group.h"
@@ -91,10 +91,10 @@ void FillZakazProductSUZ(OperatorExchange &exchange, GridModel &list)
     }
 }
 
-QString orderStateFile(const QString &groupCode, const QString &inn)
+QString orderStateFile(const ProgramState &state)
 {
-    return Folders::programFolder() + '/' +
-           Folders::checkedFileName("Orders_" + groupCode + "_" + inn + ".ini");
+    return state.folder.file(checkedFileName("Orders_" + state.group.GruppKod() + "_" +
+                                             state.participant.inn() + ".ini"));
 }
 
 void keepOrderState(IniFile &states, const GridModel::Row &subOrder)
@@ -120,7 +120,7 @@ AvailabilityCheck checkAvailability(OperatorExchange &exchange, GridModel &list,
                                     const std::function<void(int row)> &progress)
 {
     const ProgramState &state = exchange.state();
-    IniFile states(orderStateFile(state.group.GruppKod(), state.participant.inn()));
+    IniFile states(orderStateFile(state));
     AvailabilityCheck check;
     for (int row = 0; row < list.rows(); ++row) {
         if (progress)
@@ -152,7 +152,7 @@ AvailabilityCheck checkAvailability(OperatorExchange &exchange, GridModel &list,
             forgetOrderState(states, list.row(row));
         else
             keepOrderState(states, list.row(row));
-        if (const std::optional<SubOrder> lost = markUnsaved(list, row, 0))
+        if (const std::optional<SubOrder> lost = markUnsaved(list, state.folder, row, 0))
             check.lost << *lost;
     }
     return check;

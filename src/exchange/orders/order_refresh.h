@@ -10,13 +10,14 @@
 
 class IniFile;
 class OperatorExchange;
+struct ProgramState;
 
 /// Names the goods of all rows that have no name yet; asks the station once for each order.
 void FillZakazProductSUZ(OperatorExchange &exchange, GridModel &list);
 
 /// The states of sub-orders that earlier versions kept beside the program: they are brought up to
 /// date and removed, never added.
-QString orderStateFile(const QString &groupCode, const QString &inn);
+QString orderStateFile(const ProgramState &state);
 void keepOrderState(IniFile &states, const GridModel::Row &subOrder);
 void forgetOrderState(IniFile &states, const GridModel::Row &subOrder);
 

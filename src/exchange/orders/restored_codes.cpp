@@ -3,7 +3,7 @@
 #include "code_file.h"
 #include "code_file_names.h"
 #include "dates.h"
-#include "folders.h"
+#include "program_folder.h"
 
 #include <QDirIterator>
 #include <QFile>
@@ -55,7 +55,8 @@ QString fileWith(const QByteArray &content, const QStringList &folders)
 }
 
 /// Where the codes of a kept answer stand now; empty when there are none in it, or no room.
-QString savedCodes(const UnsavedCodes &kept, const QStringList &folders)
+QString savedCodes(const ProgramFolder &programFolder, const UnsavedCodes &kept,
+                   const QStringList &folders)
 {
     const QStringList codes = receivedCodes(parseJson(contentOf(kept.fileName)).value_or(Json()));
     if (codes.isEmpty())
@@ -64,20 +65,20 @@ QString savedCodes(const UnsavedCodes &kept, const QStringList &folders)
     if (!saved.isEmpty())
         return saved;
     const SubOrder &subOrder = kept.subOrder;
-    return saveCodes(Folders::subfolder("KIZ"),
+    return saveCodes(programFolder.subfolder("KIZ"),
                      downloadName(subOrder.orderId, subOrder.gtin, int(codes.size())), codes);
 }
 } // namespace
 
-RestoredCodes restoreCodes(QStringList folders)
+RestoredCodes restoreCodes(const ProgramFolder &programFolder, QStringList folders)
 {
-    folders = withSubfolders(folders << Folders::subfolder("KIZ"));
+    folders = withSubfolders(folders << programFolder.subfolder("KIZ"));
     for (const QString &folder : folders)
         removeUnfinishedFiles(folder);
 
     RestoredCodes restored;
-    for (const UnsavedCodes &kept : unsavedCodes()) {
-        const QString saved = savedCodes(kept, folders);
+    for (const UnsavedCodes &kept : unsavedCodes(programFolder)) {
+        const QString saved = savedCodes(programFolder, kept, folders);
         if (!saved.isEmpty()) {
             restored.files << saved;
             QFile::remove(kept.fileName);

@@ -11,4 +11,4 @@ struct RestoredCodes {
 };
 /// Saves the codes of answers that were kept and whose codes are in no file. `folders` are those
 /// into which codes have been downloaded; what is restored goes to "KIZ".
-RestoredCodes restoreCodes(QStringList folders);
+RestoredCodes restoreCodes(const ProgramFolder &programFolder, QStringList folders);

@@ -25,15 +25,15 @@ bool isSettled(const UnsavedCodes &codes, const GridModel::Row &row, std::option
 }
 
 /// One of the row's notes that is not settled.
-std::optional<SubOrder> unsettled(const QList<UnsavedCodes> &unsaved, const GridModel::Row &row,
+std::optional<SubOrder> unsettled(const ProgramFolder &folder, const GridModel::Row &row,
                                   std::optional<int> saved)
 {
     std::optional<SubOrder> found;
-    for (const UnsavedCodes &codes : unsaved) {
+    for (const UnsavedCodes &codes : unsavedCodes(folder)) {
         if (!codes.isOf(row.value(OrderColumn::OrderId), row.value(OrderColumn::Gtin)))
             continue;
         if (isSettled(codes, row, saved))
-            forget(codes);
+            forget(folder, codes);
         else
             found = codes.subOrder;
     }
@@ -41,27 +41,28 @@ std::optional<SubOrder> unsettled(const QList<UnsavedCodes> &unsaved, const Grid
 }
 } // namespace
 
-std::optional<SubOrder> markUnsaved(GridModel &list, int row, std::optional<int> saved)
+std::optional<SubOrder> markUnsaved(GridModel &list, const ProgramFolder &folder, int row,
+                                    std::optional<int> saved)
 {
-    const std::optional<SubOrder> subOrder = unsettled(unsavedCodes(), list.row(row), saved);
+    const std::optional<SubOrder> subOrder = unsettled(folder, list.row(row), saved);
     if (!subOrder)
         return {};
     if (isClosed(list.row(row))) {
-        forgetUnsavedCodes(subOrder->orderId, subOrder->gtin);
+        forgetUnsavedCodes(folder, subOrder->orderId, subOrder->gtin);
         return subOrder;
     }
     list.setCell(OrderColumn::Status, row, unsavedStatus);
     return {};
 }
 
-QList<SubOrder> markUnsaved(GridModel &list)
+QList<SubOrder> markUnsaved(GridModel &list, const ProgramFolder &folder)
 {
     QList<SubOrder> lost;
-    if (unsavedCodes().isEmpty())
+    if (unsavedCodes(folder).isEmpty())
         return lost;
     const GridModel::OneChange change(list);
     for (int row = 0; row < list.rows(); ++row) {
-        if (const std::optional<SubOrder> subOrder = markUnsaved(list, row, 0))
+        if (const std::optional<SubOrder> subOrder = markUnsaved(list, folder, row, 0))
             lost << *subOrder;
     }
     return lost;

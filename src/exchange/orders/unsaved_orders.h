@@ -12,10 +12,11 @@
 /// only its numbers can tell that no codes are missing, and the notes of them are forgotten then.
 ///
 /// Returns the sub-order when it has been closed meanwhile: its codes can't be had any more.
-std::optional<SubOrder> markUnsaved(GridModel &list, int row, std::optional<int> saved);
+std::optional<SubOrder> markUnsaved(GridModel &list, const ProgramFolder &folder, int row,
+                                    std::optional<int> saved);
 
 /// The same for a whole list that has just come from the station.
-QList<SubOrder> markUnsaved(GridModel &list);
+QList<SubOrder> markUnsaved(GridModel &list, const ProgramFolder &folder);
 
 /// All codes of the row have been saved.
 void showSaved(GridModel &list, int row);

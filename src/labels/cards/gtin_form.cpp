@@ -70,7 +70,7 @@ TGtin_Frm::TGtin_Frm(ProgramState &state, std::function<QString(const QString &)
     , ui(std::make_unique<Ui::TGtin_Frm>())
     , m_state(state)
     , m_companyName(std::move(companyName))
-    , m_cards(state.group.group(), state.participant.inn())
+    , m_cards(state)
     , m_view(m_goods)
 {
     ui->setupUi(this);
@@ -152,8 +152,7 @@ void TGtin_Frm::FormShow()
     clearCard();
     {
         const Busy busy(this);
-        std::vector<GridModel::Row> list =
-            readGtinList(gtinListFile(m_state.group.group(), m_state.participant.inn()));
+        std::vector<GridModel::Row> list = readGtinList(gtinListFile(m_state));
         QStringList titles = {"№", "GTIN", "Наименование товара", "Товарный знак"};
         if (!list.empty())
             titles = list.front();

@@ -79,8 +79,8 @@ void fillFromSavedGoods(QWidget *asking, ProgramState &state,
 {
     if (!canTakeProducts(asking, state.codeTable))
         return;
-    const QString fileName = gtinListFile(state.group.group(), state.participant.inn());
-    const GtinCards cards(state.group.group(), state.participant.inn());
+    const QString fileName = gtinListFile(state);
+    const GtinCards cards(state);
     if (!QFile::exists(fileName) && requestList) {
         if (!confirmed(asking, "Для Вашего ИНН нет сохраненных GTIN. Хотите запросить их сейчас?"))
             return;

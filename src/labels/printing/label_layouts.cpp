@@ -1,8 +1,7 @@
 #include "label_layouts.h"
 
-#include "folders.h"
+#include "program_state.h"
 #include "report_designer.h"
-#include "settings.h"
 #include "template_dialogs.h"
 
 #include <QDir>
@@ -33,9 +32,9 @@ ReportTemplate readBuiltIn(const QString &name)
     return layout.value_or(ReportTemplate());
 }
 
-QDir templateFolder()
+QDir templateFolder(const ProgramState &state)
 {
-    return QDir(Folders::subfolder("Шаблоны"));
+    return QDir(state.folder.subfolder("Шаблоны"));
 }
 } // namespace
 
@@ -45,9 +44,9 @@ static void initLayoutFiles()
     Q_INIT_RESOURCE(layouts);
 }
 
-LabelLayouts::LabelLayouts(Settings &settings)
-    : m_settings(settings)
-    , m_userTemplate(settings.ReadString("Sticker", "PathMaket"))
+LabelLayouts::LabelLayouts(ProgramState &state)
+    : m_state(state)
+    , m_userTemplate(state.settings.ReadString("Sticker", "PathMaket"))
 {
     initLayoutFiles();
     for (const BuiltInLayout &layout : builtInLayouts) {
@@ -63,8 +62,8 @@ QString LabelLayouts::templateName(QString path)
 
 QStringList LabelLayouts::refresh()
 {
-    const QFileInfoList files =
-        templateFolder().entryInfoList({"*.fr3"}, QDir::Files, QDir::Name | QDir::IgnoreCase);
+    const QFileInfoList files = templateFolder(m_state).entryInfoList(
+        {"*.fr3"}, QDir::Files, QDir::Name | QDir::IgnoreCase);
     QStringList templates;
     QStringList unreadable;
     QHash<QString, KnownFile> known;
@@ -92,14 +91,14 @@ QStringList LabelLayouts::refresh()
 
 QString LabelLayouts::templatePath(int index) const
 {
-    return templateFolder().filePath(m_names.value(index) + ".fr3");
+    return templateFolder(m_state).filePath(m_names.value(index) + ".fr3");
 }
 
 void LabelLayouts::rememberUserTemplate(const QString &fileName)
 {
     m_userTemplate = fileName;
-    m_settings.WriteString("Sticker", "PathMaket", fileName);
-    m_settings.WriteString("Sticker", "PathDIR", QFileInfo(fileName).absolutePath());
+    m_state.settings.WriteString("Sticker", "PathMaket", fileName);
+    m_state.settings.WriteString("Sticker", "PathDIR", QFileInfo(fileName).absolutePath());
 }
 
 bool LabelLayouts::isThere(int index) const
@@ -115,9 +114,9 @@ std::optional<ReportTemplate> LabelLayouts::load(QWidget *asking, int index)
     QString fileName = m_userTemplate;
     if (m_areTemplates) {
         fileName = templatePath(index);
-        m_settings.WriteString("Sticker", "Path", fileName);
+        m_state.settings.WriteString("Sticker", "Path", fileName);
     } else if (!QFileInfo(fileName).isFile()) {
-        fileName = askForLabelTemplate(asking, m_settings.ReadString("Sticker", "PathDIR"));
+        fileName = askForLabelTemplate(asking, m_state.settings.ReadString("Sticker", "PathDIR"));
         if (fileName.isEmpty())
             return std::nullopt;
     }
@@ -141,8 +140,9 @@ QString LabelLayouts::design(QWidget *asking, int index, ReportSource &sample)
         return designed.fileName;
     }
     const QString fileName =
-        m_areTemplates ? templatePath(index)
-                       : askForLabelTemplate(asking, m_settings.ReadString("Sticker", "PathDIR"));
+        m_areTemplates
+            ? templatePath(index)
+            : askForLabelTemplate(asking, m_state.settings.ReadString("Sticker", "PathDIR"));
     if (fileName.isEmpty())
         return {};
     const std::optional<ReportTemplate> layout = loadLabelTemplate(asking, fileName);

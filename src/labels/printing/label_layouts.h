@@ -7,8 +7,8 @@
 #include <QStringList>
 
 class QWidget;
+struct ProgramState;
 class ReportSource;
-class Settings;
 
 /// The layouts that labels can be printed with: the user's templates in the folder "Шаблоны" if it
 /// has any, else the built-in ones.
@@ -17,7 +17,7 @@ class LabelLayouts
 public:
     enum BuiltIn { Label58x40, Label58x30, Label43x25, Upright43x25, Sheet36, WithEan13, User };
 
-    explicit LabelLayouts(Settings &settings);
+    explicit LabelLayouts(ProgramState &state);
 
     /// "Шины 58x40" of "C:\\Gondavel\\Шаблоны\\Шины 58x40.fr3"
     static QString templateName(QString path);
@@ -48,7 +48,7 @@ private:
         bool isTemplate = false;
     };
 
-    Settings &m_settings;
+    ProgramState &m_state;
     QStringList m_names;
     bool m_areTemplates = false;
     QHash<QString, KnownFile> m_known;

@@ -26,7 +26,7 @@ void selectText(QComboBox *list, const QStringList &texts)
 PrintTab::PrintTab(const DocumentParts &parts, std::function<bool()> mayPrint, QWidget *parent)
     : DocumentTab(parts, parent)
     , ui(std::make_unique<Ui::PrintTab>())
-    , m_layouts(m_state.settings)
+    , m_layouts(m_state)
     , m_mayPrint(std::move(mayPrint))
 {
     ui->setupUi(this);

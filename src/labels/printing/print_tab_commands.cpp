@@ -203,7 +203,7 @@ void PrintTab::pdf2Click()
 
 void PrintTab::showSsccLabels(const QStringList &codes, SsccSymbol symbol)
 {
-    const std::optional<ReportTemplate> layout = ssccLayout(this);
+    const std::optional<ReportTemplate> layout = ssccLayout(this, m_state.folder);
     if (!layout)
         return;
     LabelOptions packages = options(true);

@@ -1,7 +1,7 @@
 #include "sscc_layout.h"
 
 #include "dialogs.h"
-#include "folders.h"
+#include "program_folder.h"
 #include "whole_file.h"
 
 #include <QFile>
@@ -30,9 +30,9 @@ static bool CheckSSCC(QWidget *asking, const QString &fileName)
     return true;
 }
 
-std::optional<ReportTemplate> ssccLayout(QWidget *asking)
+std::optional<ReportTemplate> ssccLayout(QWidget *asking, const ProgramFolder &folder)
 {
-    const QString fileName = Folders::programFolder() + "/SSCC.fr3";
+    const QString fileName = folder.file("SSCC.fr3");
     if (!QFile::exists(fileName) && !CheckSSCC(asking, fileName))
         return std::nullopt;
     std::optional<ReportTemplate> layout = loadTemplate(fileName);

@@ -39,7 +39,7 @@ void CardQueryPanel::cbOnlyPubClick()
 void CardQueryPanel::sbGetGtinClick()
 {
     emit errorText({});
-    if (QFile::exists(gtinListFile(state().group.group(), state().participant.inn())) &&
+    if (QFile::exists(gtinListFile(state())) &&
         Dialogs::instance().message(
             this, {.icon = QMessageBox::Question,
                    .title = "Подтверждение запроса GTIN",

@@ -3,7 +3,7 @@
 
 #include "busy.h"
 #include "dialogs.h"
-#include "folders.h"
+#include "file_name.h"
 #include "gtin_list.h"
 #include "program_state.h"
 #include "sorted_view.h"
@@ -278,8 +278,7 @@ void Journal::sbSearchClick()
 
 void Journal::sbViewGtinClick()
 {
-    std::vector<GridModel::Row> rows =
-        readGtinList(gtinListFile(m_state.group.group(), m_state.participant.inn()));
+    std::vector<GridModel::Row> rows = readGtinList(gtinListFile(m_state));
     if (rows.size() < 2)
         return;
     const QStringList titles = rows.front();
@@ -290,11 +289,10 @@ void Journal::sbViewGtinClick()
 void Journal::sbSaveGtinXlsClick()
 {
     const Dialogs::ChosenFiles chosen = Dialogs::instance().saveFile(
-        window(),
-        {.title = "Сохранить в формате Excel",
-         .fileName = Folders::checkedFileName(workbookName(m_mode) + m_state.participant.inn()),
-         .filters = {"Таблица в формате Excel (*.xlsx)"},
-         .suffix = "xlsx"});
+        window(), {.title = "Сохранить в формате Excel",
+                   .fileName = checkedFileName(workbookName(m_mode) + m_state.participant.inn()),
+                   .filters = {"Таблица в формате Excel (*.xlsx)"},
+                   .suffix = "xlsx"});
     if (chosen.names.isEmpty())
         return;
 

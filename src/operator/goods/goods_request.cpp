@@ -183,7 +183,7 @@ GoodsList requestGoods(QWidget *asking, OperatorExchange &exchange, Cards cards)
     if (cards == Cards::Published)
         outcome = PublishedCards(asking, exchange).load();
     // After a failure the search may know fewer cards than the list that was saved before.
-    const QString file = gtinListFile(group, participant.inn());
+    const QString file = gtinListFile(exchange.state());
     const bool keepsList = outcome.hasFailed && QFile::exists(file);
     if (outcome.rows.empty() && !outcome.isFinal && !keepsList) {
         Outcome found = searchCards(asking, exchange, cards);

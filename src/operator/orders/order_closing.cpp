@@ -78,7 +78,7 @@ void OrderClosing::closeSubOrder(int row)
     } else {
         showClosed({row});
         const ProgramState &state = m_exchange.state();
-        IniFile states(orderStateFile(state.group.GruppKod(), state.participant.inn()));
+        IniFile states(orderStateFile(state));
         forgetOrderState(states, subOrder);
     }
 }
@@ -118,6 +118,7 @@ void OrderClosing::showClosed(const std::vector<int> &rows)
     GridModel &list = m_journal.list();
     for (const int row : rows) {
         list.setCell(OrderColumn::Status, row, "Закрыт");
-        forgetUnsavedCodes(list.cell(OrderColumn::OrderId, row), list.cell(OrderColumn::Gtin, row));
+        forgetUnsavedCodes(m_exchange.state().folder, list.cell(OrderColumn::OrderId, row),
+                           list.cell(OrderColumn::Gtin, row));
     }
 }

@@ -3,7 +3,6 @@
 #include "busy.h"
 #include "dialogs.h"
 #include "download_outcome.h"
-#include "folders.h"
 #include "journal.h"
 #include "operator_exchange.h"
 #include "order_group.h"
@@ -45,13 +44,13 @@ std::optional<DownloadTarget> OrderDownloads::KodeFolderSUZ(const QString &propo
                                                             bool isSingle)
 {
     Settings &settings = m_exchange.state().settings;
-    DownloadTarget target{Folders::subfolder("KIZ"), {}};
+    DownloadTarget target{m_exchange.state().folder.subfolder("KIZ"), {}};
     if (settings.ReadBool("Application", "Suz_myDir")) {
         const Dialogs::ChosenFiles chosen = Dialogs::instance().saveFile(
             m_widget,
             {.title = "Сохранение кодов маркировки",
-             .folder =
-                 settings.ReadString("Application", "Suz_initialDir", Folders::programFolder()),
+             .folder = settings.ReadString("Application", "Suz_initialDir",
+                                           m_exchange.state().folder.path()),
              .fileName = isSingle ? proposedName
                                   : "Название будет из настроек ( не пытайтесь его менять! )",
              .filters = {"Коды маркировки в формате (*.csv)"},
@@ -100,7 +99,7 @@ void OrderDownloads::download(const std::vector<int> &rows, bool isSingle)
                 shortfallText(report) + "\r\n\r\nПолучить остальные сейчас?", QMessageBox::Warning);
          rest = rowsWithRest(report))
         report.append(take(rest, *target), rest);
-    writeCollectionFile(report, state.participant.inn());
+    writeCollectionFile(state, report);
 
     emit codesTaken();
     const QStringList saved = report.setFiles + report.files;
@@ -199,7 +198,8 @@ void OrderDownloads::repeat(int row)
 void OrderDownloads::finishEarlierOnes()
 {
     RestoredCodes restored =
-        restoreCodes({m_exchange.state().settings.ReadString("Application", "Suz_initialDir")});
+        restoreCodes(m_exchange.state().folder,
+                     {m_exchange.state().settings.ReadString("Application", "Suz_initialDir")});
     restored.unanswered.removeIf([this](const SubOrder &subOrder) {
         const QString name = nameOf(subOrder);
         const bool isKnown = m_told.contains(name);

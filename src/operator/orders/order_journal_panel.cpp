@@ -182,7 +182,7 @@ void OrderJournalPanel::btnStatusClick()
             } else {
                 journal().show(ZakazGridMode::ZAKAZ, orderTitles(orderGroup(group)),
                                std::move(rows), {OrderColumn::OrderId, OrderColumn::Created});
-                message = lostCodesText(markUnsaved(journal().list()));
+                message = lostCodesText(markUnsaved(journal().list(), state().folder));
                 FillZakazProductSUZ(exchange(), journal().list());
                 journal().fitColumns();
                 FillStatusFilter();
@@ -249,7 +249,7 @@ void OrderJournalPanel::cbStatusZakazSelect()
 void OrderJournalPanel::DelStringClick()
 {
     const int row = journal().currentRow();
-    IniFile states(orderStateFile(state().group.GruppKod(), state().participant.inn()));
+    IniFile states(orderStateFile(state()));
     forgetOrderState(states, journal().list().row(row));
     journal().deleteRow(row);
 }

@@ -7,7 +7,6 @@
 #include "colours.h"
 #include "dates.h"
 #include "dialogs.h"
-#include "folders.h"
 #include "operator_exchange.h"
 #include "program_state.h"
 #include "report_codes.h"
@@ -26,9 +25,9 @@ namespace
 constexpr int idLength = 36;
 constexpr int statusBatch = 1000;
 
-IniFile sentReports()
+IniFile sentReports(const ProgramState &state)
 {
-    return IniFile(Folders::programFolder() + "/reports.ini");
+    return IniFile(state.folder.file("reports.ini"));
 }
 const QString Section = "active report";
 
@@ -66,13 +65,13 @@ SentReportsPanel::~SentReportsPanel() = default;
 
 void SentReportsPanel::showReports()
 {
-    ui->cbRep->setEntries(sentReports().ReadSectionValues(Section));
+    ui->cbRep->setEntries(sentReports(m_exchange.state()).ReadSectionValues(Section));
 }
 
 void SentReportsPanel::reportSent(ReportKind kind, const QString &reportId)
 {
     const QString time = now().toString("dd.MM.yyyy_hh:mm:ss");
-    sentReports().WriteString(Section, reportId, time);
+    sentReports(m_exchange.state()).WriteString(Section, reportId, time);
     showReports();
     ui->cbRep->setCurrentText(reportId + "=" + time);
     {

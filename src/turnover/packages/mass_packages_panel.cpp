@@ -182,7 +182,7 @@ bool MassPackagesPanel::saveLeftOver(int firstPackage, int firstContent)
     for (const auto &[codes, name, saved, failed] : leftOver) {
         if (codes.isEmpty())
             continue;
-        const QString fileName = newCodeFile(this, name, codes.size());
+        const QString fileName = newCodeFile(this, m_state.folder, name, codes.size());
         if (fileName.isEmpty() || !writeCodes(fileName, codes)) {
             for (const QString &stillInTable : std::as_const(written))
                 QFile::remove(stillInTable);

@@ -3,7 +3,7 @@
 #include "busy.h"
 #include "dates.h"
 #include "dialogs.h"
-#include "folders.h"
+#include "file_name.h"
 #include "program_state.h"
 #include "text.h"
 #include "whole_file.h"
@@ -11,9 +11,10 @@
 
 #include <QFileInfo>
 
-QString newCodeFile(QWidget *asking, const QString &beginning, qsizetype count)
+QString newCodeFile(QWidget *asking, const ProgramFolder &programFolder, const QString &beginning,
+                    qsizetype count)
 {
-    const QString folder = Folders::subfolder("SSCC");
+    const QString folder = programFolder.subfolder("SSCC");
     if (!QFileInfo(folder).isDir()) {
         showMessage(asking, "У Вас не достаточно прав для сохранения кодов в папке с программой\r\n"
                             "Сохраните их самостоятельно в другом месте");
@@ -45,12 +46,12 @@ bool savePackages(QWidget *asking, ProgramState &state)
 {
     QString folder = state.settings.ReadString("Application", "PathSSCC");
     if (folder.isEmpty())
-        folder = Folders::subfolder("SSCC");
+        folder = state.folder.subfolder("SSCC");
     const QString fileName =
         Dialogs::instance()
             .saveFile(asking, {.folder = folder,
-                               .fileName = Folders::checkedFileName(
-                                   "Таблица для агрегации Gondavel ИНН " + state.participant.inn()),
+                               .fileName = checkedFileName("Таблица для агрегации Gondavel ИНН " +
+                                                           state.participant.inn()),
                                .filters = {"Таблица в формате Excel (*.xlsx)"},
                                .suffix = "xlsx"})
             .names.value(0);

@@ -209,7 +209,7 @@ void SsccPanel::sbGenerateClick()
 void SsccPanel::saveCodes()
 {
     const QStringList codes = wholeCodesFrom(m_state.codeTable, 0);
-    const QString fileName = newCodeFile(this, "SSCC", codes.size());
+    const QString fileName = newCodeFile(this, m_state.folder, "SSCC", codes.size());
     if (fileName.isEmpty())
         return;
     if (writeCodes(fileName, codes))

@@ -10,7 +10,7 @@
 #include "dialogs.h"
 #include "document_checks.h"
 #include "document_sending.h"
-#include "folders.h"
+#include "file_name.h"
 #include "operator_exchange.h"
 #include "package_documents.h"
 #include "program_state.h"
@@ -58,9 +58,9 @@ void loadCodes(CodeTable &table, const QList<MarkingCode> &codes)
 
 /// Writes the codes to a file of that name and the time; the name is empty when it can't be
 /// written.
-QString writeToLogs(const CodeTable &codes, const QString &name)
+QString writeToLogs(const ProgramFolder &folder, const CodeTable &codes, const QString &name)
 {
-    const QString file = Folders::subfolder("Logs") + '/' + name + timestampName(now()) + ".txt";
+    const QString file = folder.subfolder("Logs") + '/' + name + timestampName(now()) + ".txt";
     return exportCodes(codes, file, CodeExportFormat::Txt, false).ok ? file : QString();
 }
 } // namespace
@@ -264,7 +264,7 @@ bool SetsTab::keepUnused(const QList<MarkingCode> &codes)
         return true;
     CodeTable unused;
     loadCodes(unused, codes);
-    const QString file = writeToLogs(unused, "Не использованные в наборах коды_");
+    const QString file = writeToLogs(m_state.folder, unused, "Не использованные в наборах коды_");
     if (file.isEmpty()) {
         showError(this, "Не удалось сохранить коды, не вошедшие в наборы. Наборы не созданы");
         return false;
@@ -325,7 +325,7 @@ void SetsTab::takeLabels(const QList<MarkingCode> &codes)
 {
     m_areFormed = true;
     loadCodes(m_state.codeTable, codes);
-    const QString file = writeToLogs(m_state.codeTable, "Коды для печати наборов_");
+    const QString file = writeToLogs(m_state.folder, m_state.codeTable, "Коды для печати наборов_");
     if (!file.isEmpty()) {
         m_state.codeTable.codesSaved();
         showWarning(this, "ВНИМАНИЕ!  Коды с готовыми наборами сохранены в файл: \r\n" + file +
@@ -389,11 +389,11 @@ void SetsTab::sbSaveNaborXmlClick()
 void SetsTab::sbSaveNaborXlsxClick()
 {
     const Dialogs::ChosenFiles chosen = Dialogs::instance().saveFile(
-        this, {.title = "Сохранить таблицу в формате xlsx",
-               .fileName = Folders::checkedFileName("Описание наборов Gondavel ИНН " +
-                                                    m_state.participant.inn()),
-               .filters = {"Таблица в формате Excel (*.xlsx)"},
-               .suffix = "xlsx"});
+        this,
+        {.title = "Сохранить таблицу в формате xlsx",
+         .fileName = checkedFileName("Описание наборов Gondavel ИНН " + m_state.participant.inn()),
+         .filters = {"Таблица в формате Excel (*.xlsx)"},
+         .suffix = "xlsx"});
     if (chosen.names.isEmpty())
         return;
     Xlsx::Sheet sheet;

@@ -1,11 +1,11 @@
-#include "folders.h"
+#include "file_name.h"
 
 #include "test_registry.h"
 
 #include <QSaveFile>
 #include <QTemporaryDir>
 
-class TestFolders : public QObject
+class TestFileName : public QObject
 {
     Q_OBJECT
 
@@ -35,7 +35,7 @@ private slots:
     void makesFileNames()
     {
         QFETCH(QString, typed);
-        const QString name = Folders::checkedFileName(typed);
+        const QString name = checkedFileName(typed);
         QTEST(name, "name");
         const QTemporaryDir folder;
         QSaveFile file(folder.filePath(name));
@@ -43,5 +43,5 @@ private slots:
     }
 };
 
-REGISTER_TEST(TestFolders)
-#include "test_folders.moc"
+REGISTER_TEST(TestFileName)
+#include "test_file_name.moc"

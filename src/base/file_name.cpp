@@ -1,33 +1,12 @@
-#include "folders.h"
-
-#include <QCoreApplication>
-#include <QDir>
-#include <QFile>
-#include <QStandardPaths>
+#include "file_name.h"
 
 namespace
 {
-const QString settingsName = "Gondavel.ini";
-
 // A system's 255 bytes, less what the name of the temporary file needs while one is being written.
 const qsizetype longestName = 255 - 7;
 
 // What follows the last dot of a longer text is an extension only when it looks like one.
 const qsizetype longestExtension = 16;
-
-QString &chosenFolder()
-{
-    static QString folder;
-    return folder;
-}
-
-QString usualFolder()
-{
-    const QString besideExecutable = QCoreApplication::applicationDirPath();
-    if (QFile::exists(besideExecutable + '/' + settingsName))
-        return besideExecutable;
-    return QStandardPaths::writableLocation(QStandardPaths::GenericDataLocation) + "/gondavel";
-}
 
 /// The text's beginning, as long as its UTF-8 has no more bytes than given.
 QString beginning(const QString &text, qsizetype bytes)
@@ -42,32 +21,7 @@ QString beginning(const QString &text, qsizetype bytes)
 }
 } // namespace
 
-QString Folders::programFolder()
-{
-    if (chosenFolder().isEmpty())
-        setProgramFolder(usualFolder());
-    QDir().mkpath(chosenFolder());
-    return chosenFolder();
-}
-
-void Folders::setProgramFolder(const QString &folder)
-{
-    chosenFolder() = QDir(folder).absolutePath();
-}
-
-QString Folders::settingsFile()
-{
-    return programFolder() + '/' + settingsName;
-}
-
-QString Folders::subfolder(const QString &name)
-{
-    const QString folder = programFolder() + '/' + name;
-    QDir().mkpath(folder);
-    return folder;
-}
-
-QString Folders::checkedFileName(const QString &name)
+QString checkedFileName(const QString &name)
 {
     QString checked = name;
     for (QChar &character : checked) {
