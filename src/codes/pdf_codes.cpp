@@ -135,7 +135,9 @@ public:
         m_document.setRenderBackend(Poppler::Document::SplashBackend);
         const int smallest = qMax(5, int(smallestSymbol / millimetresPerInch * m_dpi));
         const QImage overview = render(m_page, m_dpi);
+        m_wholePage = overview.rect();
         QList<QRect> things = findSymbolShapes(overview, smallest);
+        findAskewSymbols(overview, things);
         // Of a scanned page this one enlarges only the wanted part. The other one takes seconds for
         // each row, even if there are only letters in it.
         m_document.setRenderBackend(Poppler::Document::QPainterBackend);
@@ -151,9 +153,10 @@ public:
                     things << thing;
             }
         }
-        dropOtherBarcodes();
+        readThoroughly();
         if (m_symbols.isEmpty() || !m_unread.isEmpty())
-            searchFurther(overview.rect());
+            searchPage(thorough);
+        m_unread.removeIf([this](const Unread &thing) { return isRead(thing.area); });
 
         QStringList texts;
         const auto areaOf = [](const FoundSymbol &symbol) { return symbol.area; };
@@ -165,6 +168,10 @@ public:
     }
 
 private:
+    // Of a search in the whole page, in milliseconds
+    static constexpr int brief = 200;
+    static constexpr int thorough = 10000;
+
     static constexpr double wantedSide = 200; // enough for 48 modules
 
     struct Unread {
@@ -184,6 +191,30 @@ private:
         });
     }
 
+    /// Symbols that are askew are found best in the whole page: a corner of them stands outside of
+    /// their solid edges.
+    void findAskewSymbols(const QImage &overview, const QList<QRect> &things)
+    {
+        const double clearSide = 14 / millimetresPerInch * m_dpi; // others are too coarse there
+        bool areAskew = false;
+        for (const QRect &thing : things) {
+            const QImage image = overview.copy(thing);
+            if (looksLikeSymbol(image)) {
+                m_expected << thing;
+                areAskew = areAskew || (sideOf(thing) > clearSide && isAskew(image));
+            }
+        }
+        if (areAskew)
+            searchPage(brief);
+    }
+
+    bool areExpectedRead() const
+    {
+        return !m_expected.isEmpty() &&
+               std::all_of(m_expected.begin(), m_expected.end(),
+                           [this](const QRect &thing) { return isRead(thing); });
+    }
+
     void readThings(const QList<QRect> &things)
     {
         for (const QList<QRect> &row : inRows(things, [](const QRect &area) { return area; })) {
@@ -197,8 +228,9 @@ private:
     }
 
     /// Reads things of about the same size that stand in one row.
-    void readRow(const QList<QRect> &things)
+    void readRow(QList<QRect> things)
     {
+        things.removeIf([this](const QRect &thing) { return isRead(thing); });
         int side = INT_MAX;
         for (const QRect &thing : things)
             side = qMin(side, sideOf(thing));
@@ -228,45 +260,55 @@ private:
 
     void readThing(const QRect &thing, const QImage &image, const QRect &place)
     {
+        if (isRead(thing))
+            return;
         const QImage symbol = alone(image, place);
         if (!looksLikeSymbol(symbol))
             return;
         constexpr int atOnce = 50; // ms
-        if (const QString text = readScaled(symbol, atOnce); !text.isEmpty())
+        if (const QString text = readScaled(symbol, atOnce); !text.isEmpty()) {
             m_symbols << FoundSymbol{text, thing};
-        else
+        } else if (!isOtherBarcode(thing)) {
             m_unread.append({thing, symbol});
+            searchPage(brief);
+        }
     }
 
     /// Labels have QR codes too. What was taken for a symbol may be but a part of one.
-    void dropOtherBarcodes()
+    bool isOtherBarcode(const QRect &thing) const
     {
-        m_unread.removeIf([this](const Unread &thing) {
-            const int more = sideOf(thing.area);
-            const double detail = wantedSide / more;
-            const QRect around = scaled(thing.area.adjusted(-more, -more, more, more), detail);
-            return !m_stop && hasOtherBarcode(render(m_page, m_dpi * detail, around),
-                                              QRect({}, around.size()).center());
-        });
+        const int more = sideOf(thing);
+        const double detail = wantedSide / more;
+        const QRect around = scaled(thing.adjusted(-more, -more, more, more), detail);
+        return hasOtherBarcode(render(m_page, m_dpi * detail, around),
+                               QRect({}, around.size()).center());
     }
 
-    /// Takes pains over what could not be read at once. Symbols that are askew are found best in
-    /// the whole page: a corner of them stands outside of their solid edges.
-    void searchFurther(const QRect &wholePage)
+    /// Until the search has found nothing for so long. Does nothing when that has been done.
+    void searchPage(int milliseconds)
     {
-        constexpr int thorough = 300; // ms
-        constexpr int longest = 10000;
-        search(wholePage, wholePageDpi(m_page, 200), longest);
+        if (std::exchange(m_patience, qMax(milliseconds, m_patience)) >= milliseconds)
+            return;
+        const Poppler::Document::RenderBackend backend = m_document.renderBackend();
+        m_document.setRenderBackend(Poppler::Document::SplashBackend);
+        search(m_wholePage, wholePageDpi(m_page, 200), milliseconds);
+        m_document.setRenderBackend(backend);
+    }
+
+    /// Takes pains over what could not be read at once.
+    void readThoroughly()
+    {
+        constexpr int longer = 300; // ms
         for (const Unread &thing : std::exchange(m_unread, {})) {
             if (m_stop)
                 return;
             const int more = sideOf(thing.area) / 3;
             if (!isRead(thing.area))
                 search(thing.area.adjusted(-more, -more, more, more),
-                       m_dpi * wantedSide / sideOf(thing.area), thorough);
+                       m_dpi * wantedSide / sideOf(thing.area), longer);
             if (isRead(thing.area))
                 continue;
-            if (const QString text = readScaled(thing.image, thorough); !text.isEmpty())
+            if (const QString text = readScaled(thing.image, longer); !text.isEmpty())
                 m_symbols << FoundSymbol{text, thing.area};
             else
                 m_unread << thing;
@@ -280,17 +322,21 @@ private:
             return;
         const double detail = dpi / m_dpi;
         const QRect drawn = scaled(part, detail);
-        for (FoundSymbol symbol : searchSymbols(render(m_page, dpi, drawn), milliseconds, m_stop)) {
+        searchSymbols(render(m_page, dpi, drawn), milliseconds, [&](FoundSymbol symbol) {
             symbol.area = scaled(symbol.area.translated(drawn.topLeft()), 1 / detail);
-            if (!isRead(symbol.area))
+            if (!symbol.text.isEmpty() && !isRead(symbol.area))
                 m_symbols << symbol;
-        }
+            return !m_stop && !areExpectedRead();
+        });
     }
 
     Poppler::Document &m_document;
     const Poppler::Page &m_page;
     const std::atomic_bool &m_stop;
     const double m_dpi; ///< of the overview, whose pixels are the measure of all areas
+    QRect m_wholePage;
+    QList<QRect> m_expected; ///< look like symbols in the overview
+    int m_patience = 0;      ///< with which the whole page has been searched
     QList<FoundSymbol> m_symbols;
     QList<Unread> m_unread;
 };

@@ -244,6 +244,28 @@ bool looksLikeSymbol(const QImage &image)
                qint64(fewest) * width;
 }
 
+bool isAskew(const QImage &image)
+{
+    constexpr int dark = 130;
+    std::vector<int> runs(size_t(image.width()));
+    int longest = 0;
+    int top = image.height();
+    int bottom = 0;
+    for (int y = 0; y < image.height(); ++y) {
+        const uchar *line = image.constScanLine(y);
+        for (int x = 0; x < image.width(); ++x) {
+            int &run = runs[size_t(x)];
+            run = line[x] < dark ? run + 1 : 0;
+            longest = qMax(longest, run);
+            if (run > 0) {
+                top = qMin(top, y);
+                bottom = y;
+            }
+        }
+    }
+    return longest * 5 < (bottom - top) * 4;
+}
+
 QString readSymbol(const QImage &image, int milliseconds)
 {
     const std::optional<FoundSymbol> symbol = SymbolReader(image).next(milliseconds);
@@ -265,17 +287,15 @@ bool hasOtherBarcode(const QImage &image, const QPoint &place)
     });
 }
 
-QList<FoundSymbol> searchSymbols(const QImage &image, int milliseconds,
-                                 const std::atomic_bool &stop)
+void searchSymbols(const QImage &image, int milliseconds,
+                   const std::function<bool(const FoundSymbol &)> &take)
 {
     constexpr int slice = 100;
     SymbolReader reader(image);
-    QList<FoundSymbol> symbols;
-    for (int waited = 0; waited < milliseconds && !reader.isDone() && !stop; waited += slice) {
-        while (const std::optional<FoundSymbol> symbol = reader.next(slice)) {
-            symbols << *symbol;
-            waited = 0;
-        }
+    for (int waited = 0; waited < milliseconds && !reader.isDone();) {
+        const std::optional<FoundSymbol> symbol = reader.next(slice);
+        waited = symbol ? 0 : waited + slice;
+        if (!take(symbol.value_or(FoundSymbol())))
+            return;
     }
-    return symbols;
 }

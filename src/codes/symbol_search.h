@@ -5,7 +5,7 @@
 #include <QString>
 
 #include <algorithm>
-#include <atomic>
+#include <functional>
 
 class QImage;
 
@@ -40,6 +40,9 @@ QList<QList<Thing>> inRows(QList<Thing> things, AreaOf areaOf)
 /// Whether an image changes between dark and light as often as a symbol does, and no letter.
 bool looksLikeSymbol(const QImage &image);
 
+/// Whether no solid edge of the symbol in an image stands upright.
+bool isAskew(const QImage &image);
+
 /// The text of the symbol in an image that holds little else; empty when it can't be read within
 /// the time. GS stands for FNC1.
 QString readSymbol(const QImage &image, int milliseconds = 2000);
@@ -52,7 +55,8 @@ struct FoundSymbol {
     QRect area;
 };
 
-/// All symbols, wherever they are in the image and however they are turned. Takes seconds for a
-/// whole page; the search ends when it finds no further one within the time.
-QList<FoundSymbol> searchSymbols(const QImage &image, int milliseconds,
-                                 const std::atomic_bool &stop);
+/// Hands over all symbols, wherever they are in the image and however they are turned, as long as
+/// `take` returns true. It is called without a text now and then while none is found. Takes seconds
+/// for a whole page; the search ends when it finds no further one within the time.
+void searchSymbols(const QImage &image, int milliseconds,
+                   const std::function<bool(const FoundSymbol &)> &take);
