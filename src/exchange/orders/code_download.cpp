@@ -8,6 +8,7 @@
 #include "order_list.h"
 #include "program_state.h"
 #include "reserved_file.h"
+#include "service_failure.h"
 #include "station_orders.h"
 #include "unsaved_orders.h"
 
@@ -107,7 +108,7 @@ CodeDownload DownloadKodeSUZ(OperatorExchange &exchange, const SubOrder &subOrde
         return {.code = reply.code,
                 .error = again + (memberOf(content, "codes").is_array()
                                       ? QString("СУЗ вернул пустой ответ")
-                                      : unreadableAnswer)};
+                                      : unreadable(Service::Station))};
     const int count = int(codes.size());
     const QString saved =
         store(exchange.state().folder, file, subOrder, folder, fileName(count), codes);
@@ -224,10 +225,10 @@ RepeatedDownload downloadAgain(OperatorExchange &exchange, const GridModel::Row 
         return refused(listed);
     const Json answer = readAnswer(listed);
     if (!answer.is_object())
-        return {{}, unreadableAnswer, {}};
+        return {{}, unreadable(Service::Station), {}};
     const Json &blocks = memberOf(answer, "blocks");
     if (blocks.is_null() && textOf(answer, "orderId").isEmpty())
-        return {{}, unreadableAnswer, {}};
+        return {{}, unreadable(Service::Station), {}};
     if (!blocks.is_array() || blocks.empty())
         return {{}, "Скачать повторно КМ из этого заказа невозможно. Он еще не выгружался.", {}};
 

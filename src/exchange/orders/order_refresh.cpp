@@ -6,6 +6,7 @@
 #include "order_group.h"
 #include "order_list.h"
 #include "program_state.h"
+#include "service_failure.h"
 #include "station_orders.h"
 #include "text.h"
 #include "unsaved_orders.h"
@@ -145,7 +146,7 @@ AvailabilityCheck checkAvailability(OperatorExchange &exchange, GridModel &list,
             return check;
         }
         if (!showSubOrder(list, row, firstObject(readAnswer(reply)))) {
-            check.message = unreadableAnswer;
+            check.message = unreadable(Service::Station);
             return check;
         }
         if (isClosed(list, row))

@@ -6,10 +6,6 @@
 
 class OperatorExchange;
 
-/// For an answer that can't be taken apart, which is not the same as one that there is nothing.
-inline const QString unreadableAnswer =
-    "Станция управления заказами прислала непонятный ответ. Попробуйте позже";
-
 // Questions and commands to the code-order station about orders that exist. Each is one request;
 // the reply's code is 0 when nothing came back.
 

@@ -13,6 +13,7 @@
 #include "order_list.h"
 #include "order_refresh.h"
 #include "program_state.h"
+#include "service_failure.h"
 #include "station_check.h"
 #include "station_orders.h"
 #include "unsaved_orders.h"
@@ -176,7 +177,7 @@ void OrderJournalPanel::btnStatusClick()
             if (answer.is_object() && reply.body.size() < shortestOrderList) {
                 message = "У Вас нет ни одного активного заказа!";
             } else if (!memberOf(answer, "orderInfos").is_array()) {
-                message = unreadableAnswer;
+                message = unreadable(Service::Station);
             } else if (rows.empty()) {
                 message = "У Вас нет ни одного доступного заказа!";
             } else {
