@@ -169,6 +169,17 @@ private slots:
         QCOMPARE(view.transfer, DocumentView::Transfer::Disabled);
     }
 
+    void recipientAndPackagesAreNamed()
+    {
+        QCOMPARE(viewOf("EAS_CROSSBORDER_EXPORT", R"({"receiver_inn":"190000001"})").statusLine,
+                 "Получатель ИНН: 190000001");
+        QCOMPARE(viewOf("AGGREGATION_DOCUMENT",
+                        R"({"aggregationUnits":[{"unitSerialNumber":"001","sntins":["01"]},)"
+                        R"({"unitSerialNumber":"002","sntins":["02"]}]})")
+                     .package,
+                 "001, 002");
+    }
+
     void withdrawalTellsItsReason()
     {
         const DocumentView view =

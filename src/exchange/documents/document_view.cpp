@@ -237,8 +237,9 @@ void tellPackages(View &view, const Source &source)
             view.rows.push_back({QString(), textOf(code)});
         return;
     }
+    QStringList packageCodes; // one alone would claim the goods of all
     for (const Json &package : packages) {
-        view.package = textOf(package, "unitSerialNumber");
+        packageCodes << textOf(package, "unitSerialNumber");
         for (const Json &unit : memberOf(package, "uitus"))
             view.rows.push_back({QString(), textOf(unit, "sntin"), textOf(unit, "name"),
                                  TovarGruppa(textOf(unit, "productGroup")),
@@ -246,6 +247,7 @@ void tellPackages(View &view, const Source &source)
         for (const Json &code : memberOf(package, "sntins"))
             view.rows.push_back({QString(), textOf(code)});
     }
+    view.package = packageCodes.join(", ");
 }
 
 void tellCustomsPackage(View &view, const Source &source)
@@ -349,7 +351,11 @@ QList<Kind> makeKinds()
          .goods = "products",
          .tell =
              [](View &view, const Source &source) {
-                 view.statusLine = "Получатель ИНН: " + textOf(source.document, "receiverInn");
+                 QString recipient = textOf(source.document, "receiverInn");
+                 if (recipient.isEmpty())
+                     recipient = textOf(source.body, "receiver_inn");
+                 if (!recipient.isEmpty())
+                     view.statusLine = "Получатель ИНН: " + recipient;
              }},
         {.types = {"CIS_INFORMATION_CHANGE"},
          .columns = {codes({}), {"Разрешительные документы", {}, always}},

@@ -47,6 +47,7 @@ void TfrmDoc_info::FormActivate()
     setTone(ui->Label5, m_view.isRemarkOfConcern ? Tone::Bad : Tone::Usual);
     ui->Label6->setText(m_view.packageTitle);
     ui->edKITU->setText(m_view.package);
+    ui->edKITU->setCursorPosition(0); // there may be many
     ui->Panel5->setVisible(!m_view.package.isEmpty());
     ui->mKKT->setPlainText(m_view.particulars.join('\n'));
     ui->mKKT->setVisible(!m_view.particulars.isEmpty());

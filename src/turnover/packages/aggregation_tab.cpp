@@ -288,7 +288,7 @@ void AggregationTab::SendAggregationDocEach(const QList<Package> &packages)
     }
     showWarning(this, "Отправлено документов агрегации: " + QString::number(created) + " из " +
                           QString::number(total) +
-                          "\r\nСледующая отправка создаст только недостающие");
+                          "\r\nСледующая отправка создаст документы только для остальных упаковок");
 }
 
 /// What is left of a table that was sent in part; the whole table once all of it has been sent.
