@@ -18,7 +18,7 @@ void print(const QString &text)
 /// Two invoices to the company that tools/make-certificate makes certificates for, and one from it.
 void sendInvoices(PracticeOperator &stand)
 {
-    const PracticeInvoice::Party partner{"7811000000", "ООО \"Шинный двор\""};
+    const PracticeInvoice::Party partner{"7811000004", "ООО \"Шинный двор\""};
     const PracticeInvoice::Party company{"7700000016", "ООО \"Практика\""};
     const auto tyres = [&](const QString &gtin, int count, const QString &owner) {
         QStringList codes;
