@@ -7,8 +7,11 @@
 #include "order_table.h"
 #include "practice_company.h"
 #include "scripted_dialogs.h"
+#include "signature_dialog.h"
 
 #include <QComboBox>
+#include <QDesktopServices>
+#include <QDir>
 #include <QLineEdit>
 #include <QPushButton>
 #include <QRadioButton>
@@ -40,6 +43,12 @@ void pressInDialog(const QString &button, std::function<void(QWidget *)> before 
 class TestExchangeSetup : public QObject
 {
     Q_OBJECT
+
+public slots:
+    void openFolder(const QUrl &folder) { m_openedFolder = folder.toLocalFile(); }
+
+private:
+    QString m_openedFolder;
 
     struct World : PracticeCompany {
         QString bearerInn() const
@@ -218,6 +227,57 @@ private slots:
         QCOMPARE(m_world->stored("CRPT", "ThumbPrint").isEmpty(), forgets);
         QCOMPARE(m_world->state.session.TokenValid(), !forgets);
         QCOMPARE(m_world->state.participant.inn(), "");
+    }
+
+    void signingPageIsSafeToOpen_data()
+    {
+        QTest::addColumn<QString>("address");
+        QTest::addColumn<bool>("isTaken");
+        QTest::newRow("https") << "https://podpis.example/sign?a=1" << true;
+        QTest::newRow("this computer") << "http://127.0.0.1:8080/sign" << true;
+        QTest::newRow("none wanted") << "" << true;
+        QTest::newRow("http") << "http://podpis.example/sign" << false;
+        QTest::newRow("looks like this computer") << "http://127.0.0.1@podpis.example/" << false;
+        QTest::newRow("program") << "file:///usr/bin/true" << false;
+        QTest::newRow("no host") << "https:///sign" << false;
+        QTest::newRow("no scheme") << "podpis.example/sign" << false;
+    }
+    void signingPageIsSafeToOpen()
+    {
+        QFETCH(const QString, address);
+        QFETCH(const bool, isTaken);
+        Settings &settings = m_world->state.settings;
+        const QString usual = signingPage(settings);
+        QVERIFY(usual.startsWith("https://"));
+        settings.WriteString("Hosts", "SigningPage", address);
+        QCOMPARE(signingPage(settings), isTaken ? address : usual);
+    }
+
+    void withoutCertificateThePanelTellsWhereItBelongs()
+    {
+        const QTemporaryDir folder;
+        const QString keys = folder.filePath("Сертификаты");
+        CadesSigner signer(keys, [](const QString &) { return std::nullopt; });
+        ProgramState state(ProgramFolder(folder.path()), signer);
+        OperatorExchange exchange(state);
+        Journal journal(state);
+        OrderTable orders;
+        AccessPanel panel({exchange, journal, orders});
+        panel.shown();
+        panel.show();
+        auto *hint = panel.findChild<QWidget *>("pNoCertificate");
+        QVERIFY(hint->isVisible());
+
+        QDesktopServices::setUrlHandler("file", this, "openFolder");
+        panel.findChild<QPushButton *>("btnKeyFolder")->click();
+        QDesktopServices::unsetUrlHandler("file");
+        QCOMPARE(m_openedFolder, keys);
+        QVERIFY(QDir(keys).exists());
+
+        QVERIFY(!makePracticeCertificate({keys}).isEmpty());
+        panel.findChild<QPushButton *>("btnReadKeys")->click();
+        QVERIFY(!hint->isVisible());
+        QCOMPARE(panel.findChild<QComboBox *>("cmbCertificates")->count(), 1);
     }
 
     void panelLeadsThroughTheSetup()

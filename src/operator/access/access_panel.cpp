@@ -15,13 +15,6 @@
 #include <QDir>
 #include <QUrl>
 
-namespace
-{
-// Where the maker of the signing software lets a challenge be signed in the browser.
-const QString signingPage = "https://www.cryptopro.ru/sites/default/files/products/cades/demopage/"
-                            "cades_bes_sample.html";
-} // namespace
-
 AccessPanel::AccessPanel(const OperatorParts &parts, QWidget *parent)
     : OperatorPanel(parts, parent)
     , ui(std::make_unique<Ui::AccessPanel>())
@@ -110,8 +103,7 @@ void AccessPanel::btnGetTokenClick()
 {
     SetupQuestions ask;
     ask.signature = [this](const QString &challenge) -> std::optional<QString> {
-        TTokanCRPTForm dialog(
-            challenge, state().settings.ReadString("Hosts", "SigningPage", signingPage), this);
+        TTokanCRPTForm dialog(challenge, signingPage(state().settings), this);
         if (dialog.exec() != QDialog::Accepted)
             return {};
         return dialog.signature();

@@ -2,10 +2,23 @@
 #include "ui_signature_dialog.h"
 
 #include "colours.h"
+#include "ini_file.h"
 
 #include <QClipboard>
 #include <QDesktopServices>
 #include <QUrl>
+
+QString signingPage(const IniFile &settings)
+{
+    // Of the maker of the signing software.
+    const QString usual = "https://www.cryptopro.ru/sites/default/files/products/cades/demopage/"
+                          "cades_bes_sample.html";
+    const QString page = settings.ReadString("Hosts", "SigningPage", usual).trimmed();
+    const QUrl url(page, QUrl::StrictMode);
+    const bool isSafe = (url.scheme() == "https" && !url.host().isEmpty()) ||
+                        (url.scheme() == "http" && url.host() == "127.0.0.1");
+    return page.isEmpty() || isSafe ? page : usual;
+}
 
 TTokanCRPTForm::TTokanCRPTForm(const QString &challenge, const QString &signingPage,
                                QWidget *parent)

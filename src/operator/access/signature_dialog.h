@@ -4,10 +4,17 @@
 
 #include <memory>
 
+class IniFile;
+
 namespace Ui
 {
 class TTokanCRPTForm;
 }
+
+/// Where a challenge can be signed in a browser. A page of the settings that anybody on the way
+/// could have changed, or that is no page at all, gives way to the usual one; empty when none is
+/// wanted.
+QString signingPage(const IniFile &settings);
 
 /// Leads through signing the challenge on another computer, one that has the certificate.
 class TTokanCRPTForm : public QDialog
