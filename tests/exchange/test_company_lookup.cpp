@@ -74,6 +74,34 @@ private slots:
         QCOMPARE(lookup.SearchNameFromINN("7700000023"), "");
         QCOMPARE(lookup.SearchNameFromINN("7700000023"), "ООО Шина");
     }
+
+    void typedTokenIsEncryptedOnceItWorks()
+    {
+        PracticeServer server;
+        server.handle("POST", path, [](const PracticeRequest &) {
+            return PracticeReply{200, answer("<short_with_opf>ООО Шина</short_with_opf>")};
+        });
+        const QTemporaryDir folder;
+        Settings settings(folder.filePath("Gondavel.ini"));
+        ExchangeLog log(folder.filePath("GridLog.txt"));
+        HttpClient http(log);
+        CompanyLookup lookup(http, settings);
+        server.writeHosts(settings);
+        settings.WriteString("Suggestions", "Token", "typed token");
+
+        // Whoever mistyped it must be able to read and mend it.
+        server.answerNext(path, {403, ""});
+        lookup.SearchNameFromINN("7700000016");
+        QCOMPARE(settings.ReadString("Suggestions", "Token"), "typed token");
+
+        for (const QString &inn : QStringList{"7700000016", "7700000023"}) {
+            QCOMPARE(lookup.SearchNameFromINN(inn), "ООО Шина");
+            QCOMPARE(server.requests(path).last().header("Authorization"), "Token typed token");
+            QFile file(folder.filePath("Gondavel.ini"));
+            QVERIFY(file.open(QIODevice::ReadOnly));
+            QVERIFY(!file.readAll().contains("typed token"));
+        }
+    }
 };
 
 REGISTER_TEST(TestCompanyLookup)
