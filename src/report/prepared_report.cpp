@@ -8,9 +8,10 @@
 
 #include <QBitArray>
 #include <QPainter>
-#include <QSet>
 
 #include <algorithm>
+#include <set>
+#include <tuple>
 
 namespace
 {
@@ -137,6 +138,60 @@ struct PreparedReport::Data {
         return prepared.visibility < 0 || visibilities.at(record, prepared.visibility);
     }
 
+    /// The objects of a band as they stand with the values of a record: texts that find no room
+    /// push down what stands below them. Returns by how much the band grows.
+    double arrange(QList<Prepared> &band, double room, int record, int page) const
+    {
+        QList<double> tops, shifts(band.size(), 0);
+        QList<qsizetype> downwards;
+        for (const Prepared &prepared : std::as_const(band)) {
+            downwards << tops.size();
+            tops << prepared.object.place.top();
+        }
+        std::stable_sort(downwards.begin(), downwards.end(),
+                         [&](qsizetype a, qsizetype b) { return tops.at(a) < tops.at(b); });
+        double growth = 0;
+        for (const qsizetype i : std::as_const(downwards)) {
+            ReportObject &object = band[i].object;
+            const double bottom = object.place.bottom();
+            object.place.translate(0, shifts.at(i));
+            if (!object.growsHigh || !isVisible(band.at(i), record))
+                continue;
+            const double free = qMax(object.mostHeight, object.place.height());
+            object.mostHeight = free + room - shifts.at(i);
+            const double missing = grownHeight(object, text(band.at(i), record, page)) - free;
+            if (missing <= 0)
+                continue;
+            const double shift = qMin(room, shifts.at(i) + missing);
+            growth = qMax(growth, shift);
+            for (qsizetype other = 0; other < band.size(); ++other) {
+                if (tops.at(other) >= bottom - 0.1)
+                    shifts[other] = qMax(shifts.at(other), shift);
+            }
+        }
+        return growth;
+    }
+
+    double growth(int page, int band, int record) const
+    {
+        const ReportPage &sheet = layout.pages.at(page);
+        const double room = roomToGrow(sheet, sheet.bands.at(band));
+        QList<Prepared> arranged = objects.at(page).at(band);
+        return room > 0 ? arrange(arranged, room, record, 0) : 0;
+    }
+
+    /// What stands in a band of a page of the report.
+    QList<Prepared> objectsOf(const PlacedBand &placed, int page) const
+    {
+        const int sheet = pages.at(page).page;
+        QList<Prepared> arranged = objects.at(sheet).at(placed.band);
+        const double room =
+            roomToGrow(layout.pages.at(sheet), layout.pages.at(sheet).bands.at(placed.band));
+        if (room > 0)
+            arrange(arranged, room, placed.record, page);
+        return arranged;
+    }
+
     void paint(QPainter &painter, const Prepared &prepared, int record, int page) const
     {
         if (!isVisible(prepared, record))
@@ -183,6 +238,10 @@ PreparedReport::PreparedReport(const ReportTemplate &layout, ReportSource &sourc
             recordCount = qMax(recordCount, placed.record + 1);
     }
     data->ask(source, recordCount);
+    // Only now it is known how high the texts get.
+    data->pages = planPages(layout, source.count(), [&data](int page, int band, int record) {
+        return data->growth(page, band, record);
+    });
     m_data = data;
 }
 
@@ -210,7 +269,8 @@ void PreparedReport::paint(QPainter &painter, int page) const
     for (const PlacedBand &placed : planned.bands) {
         painter.save();
         painter.translate(placed.corner + m_shift);
-        for (const Prepared &prepared : m_data->objects.at(planned.page).at(placed.band))
+        const QList<Prepared> objects = m_data->objectsOf(placed, page);
+        for (const Prepared &prepared : objects)
             m_data->paint(painter, prepared, placed.record, page);
         painter.restore();
     }
@@ -219,20 +279,22 @@ void PreparedReport::paint(QPainter &painter, int page) const
 QStringList PreparedReport::cutTexts() const
 {
     // Thousands of labels share a few names.
-    QSet<std::pair<const Prepared *, QString>> known;
+    std::set<std::tuple<int, int, qsizetype, double, QString>> known;
     QStringList cut;
     for (int page = 0; page < pageCount(); ++page) {
         const PlannedPage &planned = m_data->pages.at(page);
         for (const PlacedBand &placed : planned.bands) {
-            for (const Prepared &prepared : m_data->objects.at(planned.page).at(placed.band)) {
+            const QList<Prepared> objects = m_data->objectsOf(placed, page);
+            for (qsizetype i = 0; i < objects.size(); ++i) {
+                const Prepared &prepared = objects.at(i);
                 if (prepared.object.kind != ReportObject::Kind::Text ||
                     !m_data->isVisible(prepared, placed.record))
                     continue;
                 const QString text = m_data->text(prepared, placed.record, page);
-                const qsizetype count = known.size();
-                known.insert({&prepared, text});
-                if (known.size() > count && !fitsItsPlace(prepared.object, text) &&
-                    !cut.contains(text))
+                const bool isNew =
+                    known.insert({planned.page, placed.band, i, prepared.object.mostHeight, text})
+                        .second;
+                if (isNew && !fitsItsPlace(prepared.object, text) && !cut.contains(text))
                     cut << text;
             }
         }

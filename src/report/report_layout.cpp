@@ -13,10 +13,11 @@ constexpr double leastHeight = 1;
 class Flow
 {
 public:
-    Flow(const ReportPage &page, int index, QList<PlannedPage> &pages)
+    Flow(const ReportPage &page, int index, const BandGrowth &growth, QList<PlannedPage> &pages)
         : m_page(page)
         , m_index(index)
         , m_size(printableSize(page))
+        , m_growth(growth)
         , m_pages(pages)
     {
     }
@@ -33,13 +34,21 @@ public:
             const ReportBand &end = m_page.bands.at(band);
             if (end.repeats || end.where != Where::End)
                 continue;
-            makeRoom(end.height, last);
+            const double height = heightOf(band, last);
+            makeRoom(height, last);
             place(band, last, 0);
-            m_y += end.height;
+            m_y += height;
         }
     }
 
 private:
+    double heightOf(int band, int record) const
+    {
+        const ReportBand &flowing = m_page.bands.at(band);
+        return flowing.height +
+               (m_growth && flowing.stretched ? m_growth(m_index, band, record) : 0);
+    }
+
     void placeRecords(int band, int recordCount)
     {
         const ReportBand &data = m_page.bands.at(band);
@@ -47,19 +56,23 @@ private:
         const double width =
             data.columnWidth > 0 ? data.columnWidth : m_size.width() / columns - data.columnGap;
         const int count = data.fixedCount > 0 ? data.fixedCount : recordCount;
+        double rowHeight = 0;
         for (int i = 0; i < count; ++i) {
             const int record = data.fixedCount > 0 ? 0 : i;
             const int column = i % columns;
             if (column == 0) {
                 if (i > 0)
-                    m_y += qMax(data.height, leastHeight);
-                makeRoom(data.height, record);
+                    m_y += qMax(rowHeight, leastHeight);
+                rowHeight = 0;
+                for (int beside = i; beside < qMin(i + columns, count); ++beside)
+                    rowHeight = qMax(rowHeight, heightOf(band, data.fixedCount > 0 ? 0 : beside));
+                makeRoom(rowHeight, record);
             }
             place(band, record, column * (width + data.columnGap));
             m_columnIsEmpty = false;
         }
         if (count > 0)
-            m_y += qMax(data.height, leastHeight);
+            m_y += qMax(rowHeight, leastHeight);
     }
 
     /// Goes on in the next column or page when there is no room left in this one. A band higher
@@ -122,6 +135,7 @@ private:
     const ReportPage &m_page;
     int m_index;
     QSizeF m_size;
+    const BandGrowth &m_growth;
     QList<PlannedPage> &m_pages;
 
     int m_column = 0;
@@ -138,14 +152,27 @@ QSizeF printableSize(const ReportPage &page)
             qMax(1.0, page.paper.height() - page.top - page.bottom)};
 }
 
-QList<PlannedPage> planPages(const ReportTemplate &layout, int recordCount)
+QList<PlannedPage> planPages(const ReportTemplate &layout, int recordCount,
+                             const BandGrowth &growth)
 {
     QList<PlannedPage> pages;
     if (recordCount <= 0)
         return pages;
     for (int page = 0; page < layout.pages.size(); ++page)
-        Flow(layout.pages.at(page), page, pages).run(recordCount);
+        Flow(layout.pages.at(page), page, growth, pages).run(recordCount);
     return pages;
+}
+
+double roomToGrow(const ReportPage &page, const ReportBand &band)
+{
+    if (!band.stretched || !(band.repeats || band.where == Where::End))
+        return 0;
+    double room = printableSize(page).height() - band.height;
+    for (const ReportBand &other : page.bands) {
+        if (!other.repeats && other.where != Where::End && other.where != Where::Behind)
+            room -= other.height;
+    }
+    return qMax(0.0, room);
 }
 
 void arrangeBands(ReportPage &page)
@@ -156,7 +183,7 @@ void arrangeBands(ReportPage &page)
         band.objects.clear();
         band.fixedCount = 0;
     }
-    Flow(once, 0, pages).run(1);
+    Flow(once, 0, {}, pages).run(1);
     double pageTop = 0; // should the bands need several pages, these stand one under the other
     for (const PlannedPage &planned : std::as_const(pages)) {
         for (const PlacedBand &placed : planned.bands) {

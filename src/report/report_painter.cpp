@@ -131,6 +131,13 @@ QString printedFamily(const QString &family)
     return printed = there == candidates.end() ? family : *there;
 }
 
+double grownHeight(const ReportObject &object, const QString &text)
+{
+    if (!mayGrow(object))
+        return object.place.height();
+    return qMax(object.place.height(), TextBlock(object, text, textRoom(object)).height());
+}
+
 bool fitsItsPlace(const ReportObject &object, const QString &text)
 {
     return TextBlock(object, text, textRoom(object)).isWhole();

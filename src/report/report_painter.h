@@ -18,6 +18,9 @@ struct ObjectContent {
 /// Draws an object in its place. The painter's unit is a millimetre, its origin the band's corner.
 void paintObject(QPainter &painter, const ReportObject &object, const ObjectContent &content);
 
+/// How high a text gets that may grow.
+double grownHeight(const ReportObject &object, const QString &text);
+
 /// Whether all of a text object's text can be seen on the label.
 bool fitsItsPlace(const ReportObject &object, const QString &text);
 

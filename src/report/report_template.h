@@ -75,8 +75,9 @@ struct ReportBand {
     double top =
         0; ///< on the first page, inside the margins; follows from the bands: arrangeBands()
     double height = 0;
-    bool repeats = false; ///< once for each record
-    int fixedCount = 0;   ///< above 0 the band repeats so often with the first record instead
+    bool stretched = false; ///< higher where its texts need it; heads and feet of pages never are
+    bool repeats = false;   ///< once for each record
+    int fixedCount = 0;     ///< above 0 the band repeats so often with the first record instead
     Where where = Where::PageTop;
     int columns = 1;
     double columnWidth = 0;

@@ -320,6 +320,7 @@ void exchange(TemplateAttributes &attributes, ReportBand &band)
 {
     attributes.text("Name", band.name, {});
     attributes.number("Height", band.height, 0, pixel);
+    attributes.flag("Stretched", band.stretched, false);
     if (!band.repeats)
         return;
     attributes.integer("Columns", band.columns, 1);

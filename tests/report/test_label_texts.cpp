@@ -18,6 +18,7 @@ private slots:
     void longNamesKeepTheirEnd_data();
     void longNamesKeepTheirEnd();
     void textsGrowUpToWhatStandsBelow();
+    void stretchedBandsGrowWithTheirTexts();
     void emptyLinesAtTheEndTakeNoRoom();
     void tagsAreAppliedOrLeftOut();
     void reportAnswersDateAndPage();
@@ -102,6 +103,47 @@ void TestLabelTexts::textsGrowUpToWhatStandsBelow()
     };
     QVERIFY(hasInk(110, 60)); // under its own 10 mm
     QVERIFY(!hasInk(258, 8)); // but not over the text at 26.5 mm
+}
+
+void TestLabelTexts::stretchedBandsGrowWithTheirTexts()
+{
+    const auto layout = [](const QString &band) {
+        return readTemplate(("<TfrxReport><TfrxReportPage PaperWidth=\"58\" PaperHeight=\"100\">"
+                             "<TfrxMasterData Height=\"75.59\" DataSet=\"a\" " +
+                             band +
+                             "><TfrxMemoView Name=\"Memo1\" Left=\"0\" Top=\"0\" Width=\"113.39\" "
+                             "Height=\"37.8\" Font.Height=\"-11\" ParentFont=\"False\" "
+                             "StretchMode=\"smActualHeight\" Memo.UTF8W=\"[Pr3]\"/>"
+                             "<TfrxMemoView Name=\"Memo2\" Left=\"0\" Top=\"45\" Width=\"113.39\" "
+                             "Height=\"25\" Memo.UTF8W=\"внизу\"/>"
+                             "</TfrxMasterData></TfrxReportPage></TfrxReport>")
+                                .toUtf8())
+            .value();
+    };
+    SampleSource source(3);
+    source.values["Pr3"] = "Шина";
+    QCOMPARE(PreparedReport(layout("Stretched=\"True\""), source).pageCount(), 1);
+
+    source.values["Pr3"] = name + name + name + "конец";
+    QCOMPARE(PreparedReport(layout({}), source).pageCount(), 1);
+    const PreparedReport report(layout("Stretched=\"True\""), source);
+    QCOMPARE(report.cutTexts(), QStringList());
+    QCOMPARE(report.pageCount(), 2);
+
+    const QTemporaryDir folder;
+    const QString fileName = folder.filePath("label.pdf");
+    QCOMPARE(saveReportPdf(report, fileName, {}), "");
+    const auto file = Poppler::Document::load(fileName);
+    QList<double> ends, tails;
+    for (const auto &word : file->page(0)->textList()) {
+        if (word->text() == "конец")
+            ends << word->boundingBox().bottom();
+        else if (word->text() == "внизу")
+            tails << word->boundingBox().top();
+    }
+    QCOMPARE(ends.size(), 2);
+    QCOMPARE(tails.size(), 2);
+    QVERIFY(ends[0] <= tails[0] && tails[0] < ends[1] && ends[1] <= tails[1]);
 }
 
 void TestLabelTexts::emptyLinesAtTheEndTakeNoRoom()
