@@ -1,9 +1,13 @@
 #include "json_list.h"
 
-QByteArray toBytes(Json object, const char *list, qsizetype count,
-                   const std::function<Json(qsizetype)> &element)
+#include "json_object_text.h"
+
+namespace
 {
-    constexpr qsizetype atATime = 64;
+/// The object with what `write` puts between the brackets of its list.
+QByteArray objectWith(Json object, const char *list,
+                      const std::function<void(QByteArray &bytes)> &write)
+{
     object[list]; // is there from now on
     QByteArray bytes;
     for (const auto &[name, value] : object.items()) {
@@ -14,17 +18,28 @@ QByteArray toBytes(Json object, const char *list, qsizetype count,
             continue;
         }
         bytes += '[';
-        Json some = Json::array();
-        for (qsizetype first = 0; first < count; first += atATime) {
-            some.clear(); // but keeps its room
-            for (qsizetype index = first; index < qMin(first + atATime, count); ++index)
-                some.push_back(element(index));
-            if (first > 0)
-                bytes += ',';
-            const QByteArray written = toBytes(some);
-            bytes.append(written.constData() + 1, written.size() - 2); // without its brackets
-        }
+        write(bytes);
         bytes += ']';
     }
     return bytes + '}';
+}
+} // namespace
+
+QByteArray toBytes(Json object, const char *list, qsizetype count,
+                   const std::function<Json(qsizetype)> &element)
+{
+    return withList(std::move(object), list, count,
+                    [&](QByteArray &bytes, qsizetype index) { appendJson(bytes, element(index)); });
+}
+
+QByteArray withList(Json object, const char *list, qsizetype count,
+                    const std::function<void(QByteArray &, qsizetype)> &write)
+{
+    return objectWith(std::move(object), list, [&](QByteArray &bytes) {
+        for (qsizetype index = 0; index < count; ++index) {
+            if (index > 0)
+                bytes += ',';
+            write(bytes, index);
+        }
+    });
 }

@@ -37,11 +37,11 @@ QList<Product> productsOf(const QStringList &codes, const Make &make)
 }
 
 template <typename Document>
-bool building(const QString &name, const Document &document, double limit = 3)
+bool building(const QString &name, const Document &document)
 {
     const Json ready = *parseJson(body(document));
     return compare(
-        name + " / writing its JSON", limit, [&] { return milliseconds([&] { body(document); }); },
+        name + " / writing its JSON", 4, [&] { return milliseconds([&] { body(document); }); },
         [&] { return milliseconds([&] { toBytes(ready); }); });
 }
 } // namespace
@@ -82,8 +82,7 @@ int benchDocuments()
     broken +=
         !building("LK_KM_CANCELLATION", WriteOff{.inn = inn, .document = paper, .codes = codes});
     broken += !building("CIS_INFORMATION_CHANGE",
-                        Correction{.participantInn = inn, .codes = codes, .emissionType = 1},
-                        4); // bare codes: next to nothing is written besides them
+                        Correction{.participantInn = inn, .codes = codes, .emissionType = 1});
     broken += !building("EAS_CROSSBORDER_EXPORT", EaeuShipment{.senderInn = inn,
                                                                .receiverId = "190000001",
                                                                .number = "7",

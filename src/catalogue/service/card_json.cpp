@@ -3,6 +3,7 @@
 #include "check_digits.h"
 #include "countries.h"
 #include "dates.h"
+#include "json_object_text.h"
 #include "product_card.h"
 
 using namespace CardFields;
@@ -22,53 +23,63 @@ std::optional<Json> number(const QString &text)
     return isNumber && IsDigits(text.trimmed()) ? std::optional<Json>(value) : std::nullopt;
 }
 
-/// Made member by member: a table has hundreds of thousands of them, and lists in braces are
-/// copied twice.
-Json attributeJson(int id, const QString &value, const std::optional<QString> &type = {})
+/// Writes the attributes of a card behind each other: a table has hundreds of thousands of them.
+class AttributeList
 {
-    Json::object_t json;
-    json.reserve(type ? 3 : 2);
-    json.emplace_back("attr_id", id);
-    json.emplace_back("attr_value", value.toStdString());
-    if (type)
-        json.emplace_back("attr_value_type", type->toStdString());
-    return Json(std::move(json));
-}
+public:
+    explicit AttributeList(QByteArray &bytes)
+        : m_bytes(bytes)
+    {
+    }
 
-void addAttribute(Json::array_t &list, const CardAttribute &attribute, const CatalogueCard &card)
+    void add(int id, const QString &value, const std::optional<QString> &type = {})
+    {
+        if (!std::exchange(m_isEmpty, false))
+            m_bytes += ',';
+        JsonObjectText json(m_bytes);
+        json.add("attr_id", id);
+        json.add("attr_value", value);
+        if (type)
+            json.add("attr_value_type", *type);
+    }
+
+private:
+    QByteArray &m_bytes;
+    bool m_isEmpty = true;
+};
+
+void addAttribute(AttributeList &list, const CardAttribute &attribute, const CatalogueCard &card)
 {
     const QString value = card[attribute.field].trimmed();
     if (value.isEmpty() && !attribute.evenEmpty)
         return;
     switch (attribute.codec) {
     case AttributeCodec::TypedText:
-        list.push_back(attributeJson(attribute.id, value, card[attribute.type].trimmed()));
+        list.add(attribute.id, value, card[attribute.type].trimmed());
         break;
     case AttributeCodec::GroundsText:
-        list.push_back(attributeJson(attribute.id, value, "ДА"));
+        list.add(attribute.id, value, "ДА");
         break;
     case AttributeCodec::Permit:
         // A permit without its date is worth nothing to the catalogue.
         if (const std::optional<QDate> date = toDate(card[attribute.type]))
-            list.push_back(
-                attributeJson(attribute.id, value + PermitSeparator + date->toString(Qt::ISODate)));
+            list.add(attribute.id, value + PermitSeparator + date->toString(Qt::ISODate));
         break;
     case AttributeCodec::Text:
     case AttributeCodec::Country:
-        list.push_back(attributeJson(attribute.id, value));
+        list.add(attribute.id, value);
         break;
     }
 }
 
-Json attributesJson(const QVector<CardAttribute> &attributes, const CatalogueCard &card)
+void appendAttributes(QByteArray &bytes, const QVector<CardAttribute> &attributes,
+                      const CatalogueCard &card)
 {
-    Json::array_t list;
-    list.reserve(std::size_t(attributes.size()));
+    AttributeList list(bytes);
     for (const CardAttribute &attribute : attributes) {
         if (!attribute.when || attribute.when(card))
             addAttribute(list, attribute, card);
     }
-    return Json(std::move(list));
 }
 
 void addCategories(Json &json, const CatalogueCard &card, const WorkbenchGroup &group,
@@ -209,7 +220,10 @@ CardFeed cardFeed(const QVector<CatalogueCard> &cards, const WorkbenchGroup &gro
     const QVector<CardAttribute> &attributes =
         ownOrder ? group.editorAttributes : group.tableAttributes;
     // Written card by card: a tree of them all costs several times as much.
-    QByteArray body = "[";
+    constexpr qsizetype usualCard = 2000;
+    QByteArray body;
+    body.reserve(cards.size() * usualCard);
+    body += '[';
     for (const CatalogueCard &card : cards) {
         if (card.unread)
             return refused(card, "её реквизиты не получены из каталога");
@@ -227,15 +241,16 @@ CardFeed cardFeed(const QVector<CatalogueCard> &cards, const WorkbenchGroup &gro
                 return refused(card, "количество в наборе должно быть числом");
             json["set_gtins"] = std::move(components);
             json["good_attrs"] = Json::array({Json{{"attr_id", SetAttribute}, {"attr_value", 1}}});
-        } else {
-            json["good_attrs"] = attributesJson(attributes, card);
         }
         if (body.size() > 1)
             body += ',';
-        const QByteArray bytes = toBytes(json);
-        if (body.size() == 1)
-            body.reserve(cards.size() * (bytes.size() + bytes.size() / 4));
-        body += bytes;
+        appendJson(body, json);
+        if (!json.contains("good_attrs")) {
+            body.chop(1); // the closing brace
+            body += ",\"good_attrs\":[";
+            appendAttributes(body, attributes, card);
+            body += "]}";
+        }
     }
     body += ']';
     return {.body = body, .fault = {}};

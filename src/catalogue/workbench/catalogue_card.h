@@ -1,7 +1,7 @@
 #pragma once
 
 #include <QLatin1StringView>
-#include <QMap>
+#include <QHash>
 #include <QString>
 #include <QVector>
 
@@ -53,7 +53,7 @@ struct SetComponent {
 /// A product card of any group. The editor, a row of the table, the catalogue's JSON and a line of
 /// the GTIN list are each translated to it and from it, by the group's description.
 struct CatalogueCard {
-    QMap<CardField, QString> values;
+    QHash<CardField, QString> values;
     QVector<SetComponent> components; ///< of a set
     /// The catalogue didn't tell the card's attributes: it must not be sent, nor listed.
     bool unread = false;

@@ -2,6 +2,7 @@
 
 #include "catalogue_card.h"
 
+#include <QMap>
 #include <QStringList>
 
 #include <functional>

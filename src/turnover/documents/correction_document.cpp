@@ -1,6 +1,7 @@
 #include "correction_document.h"
 
-#include "json.h"
+#include "json_list.h"
+#include "json_object_text.h"
 
 namespace
 {
@@ -21,7 +22,7 @@ bool Correction::changesSomething() const
 QByteArray body(const Correction &correction)
 {
     Json change;
-    change["code"] = arrayOf(correction.codes);
+    change["code"] = Json(); // the list that is written last stands here
     if (correction.customsCode)
         change["tnved"] = *correction.customsCode;
     if (correction.productionDate)
@@ -39,7 +40,11 @@ QByteArray body(const Correction &correction)
                                                 {"permitDocDate", permit.date},
                                                 {"permitDocType", permitType(permit.kind)}});
     }
-    Json document = {{"participantInn", correction.participantInn}};
-    document["codes"].push_back(std::move(change));
-    return toBytes(document);
+    return withList({{"participantInn", correction.participantInn}}, "codes", 1,
+                    [&](QByteArray &bytes, qsizetype) {
+                        bytes += withList(std::move(change), "code", correction.codes.size(),
+                                          [&](QByteArray &list, qsizetype index) {
+                                              appendJson(list, correction.codes.at(index));
+                                          });
+                    });
 }

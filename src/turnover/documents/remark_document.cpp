@@ -2,6 +2,7 @@
 
 #include "code_table.h"
 #include "json_list.h"
+#include "json_object_text.h"
 #include "operator_dictionaries.h"
 #include "text.h"
 #include "xml_document.h"
@@ -31,21 +32,21 @@ QByteArray body(const Remark &remark)
                                {"certificate_date", remark.permit->date.toString(Qt::ISODate)},
                                {"certificate_number", trimmedText(remark.permit->number)}});
     }
-    return toBytes({{"participant_inn", remark.participantInn},
-                    {"remarking_date", date},
-                    {"remarking_cause", remark.causeCode}},
-                   "products", remark.products.size(), [&](qsizetype index) {
-                       const Remark::Product &product = remark.products.at(index);
-                       Json json;
-                       if (!product.previousCode.isEmpty())
-                           json["last_uin"] = product.previousCode;
-                       json["new_uin"] = product.code;
-                       json["remarking_date"] = date;
-                       if (remark.permit)
-                           json["certificate_document_data"] = permits;
-                       json["tnved_10"] = product.customsCode;
-                       return json;
-                   });
+    const QByteArray permitData = toBytes(permits);
+    return withList({{"participant_inn", remark.participantInn},
+                     {"remarking_date", date},
+                     {"remarking_cause", remark.causeCode}},
+                    "products", remark.products.size(), [&](QByteArray &bytes, qsizetype index) {
+                        const Remark::Product &product = remark.products.at(index);
+                        JsonObjectText json(bytes);
+                        if (!product.previousCode.isEmpty())
+                            json.add("last_uin", product.previousCode);
+                        json.add("new_uin", product.code);
+                        json.add("remarking_date", date);
+                        if (remark.permit)
+                            json.addJson("certificate_document_data", permitData);
+                        json.add("tnved_10", product.customsCode);
+                    });
 }
 
 QByteArray uploadFile(const Remark &remark)
