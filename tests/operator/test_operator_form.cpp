@@ -31,6 +31,7 @@ private slots:
     void documentsNeedASignIn();
     void missingConnectionBringsUpItsField();
     void brokenLogIsTold();
+    void standsInFrontAfterAPassPhrase();
 
 private:
     void show();
@@ -184,6 +185,33 @@ void TestOperatorForm::brokenLogIsTold()
     QCOMPARE(child<QLabel>("lbErr")->text(), "Протокол не записан");
     show();
     QCOMPARE(child<QLabel>("lbErr")->text(), "");
+}
+
+void TestOperatorForm::standsInFrontAfterAPassPhrase()
+{
+    // The question closes, and the desktop brings the window under it to the front.
+    struct AskingSigner : Signer {
+        QList<Certificate> certificates() override
+        {
+            QCoreApplication::processEvents(); // the form has come up
+            main.activateWindow();
+            QCoreApplication::processEvents();
+            isInFront = QApplication::activeWindow() == &main;
+            return {};
+        }
+        Signature sign(const QByteArray &, const QString &, Kind) override { return {}; }
+        QWidget main;
+        bool isInFront = false;
+    } signer;
+    const QTemporaryDir folder;
+    ProgramState state(ProgramFolder(folder.path()), signer);
+    OperatorExchange exchange(state);
+    signer.main.show();
+    TSUZ_Form form(state, exchange, &signer.main);
+    form.setWindowFlag(Qt::Window);
+    form.show();
+    QTRY_VERIFY(signer.isInFront);
+    QTRY_COMPARE(QApplication::activeWindow(), &form);
 }
 
 REGISTER_TEST(TestOperatorForm)
