@@ -8,6 +8,19 @@
 
 #include <QUrl>
 
+namespace
+{
+/// Without a signature there is always an error: the signer's, or else the text given.
+Signature detached(Signer &signer, const QByteArray &data, const QString &thumbprint,
+                   const QString &noCertificate)
+{
+    Signature signature = signer.sign(data, thumbprint, Signer::Kind::Detached);
+    if (signature.base64.isEmpty() && signature.error.isEmpty())
+        signature.error = noCertificate;
+    return signature;
+}
+} // namespace
+
 OperatorExchange::OperatorExchange(ProgramState &state)
     : m_state(state)
     , m_http(state.exchangeLog)
@@ -23,21 +36,18 @@ QString OperatorExchange::thumbprint() const
 
 Signature OperatorExchange::CreateSign(const QByteArray &data)
 {
-    Signature signature = m_state.signer.sign(data, thumbprint(), Signer::Kind::Detached);
-    if (signature.base64.isEmpty() && signature.error.isEmpty())
-        signature.error = "Не найден сертификат, сохраненный в настройках. Настройте связь заново.";
-    return signature;
+    return detached(m_state.signer, data, thumbprint(),
+                    "Не найден сертификат, сохраненный в настройках. Настройте связь заново.");
 }
 
 QString OperatorExchange::signBody(HttpRequest &request)
 {
     if (thumbprint().isEmpty())
         return {};
-    const Signature signature =
-        m_state.signer.sign(request.body, thumbprint(), Signer::Kind::Detached);
+    const Signature signature = detached(m_state.signer, request.body, thumbprint(),
+                                         "Не найден сертификат сохраненный в настройках");
     if (signature.base64.isEmpty())
-        return signature.error.isEmpty() ? "Не найден сертификат сохраненный в настройках"
-                                         : signature.error;
+        return signature.error;
     request.headers << "X-Signature: " + signature.base64;
     return {};
 }
