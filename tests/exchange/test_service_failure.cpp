@@ -1,6 +1,7 @@
 #include "service_failure.h"
 
 #include "http_client.h"
+#include "station_orders.h"
 #include "test_registry.h"
 
 class TestServiceFailure : public QObject
@@ -39,6 +40,20 @@ private slots:
         reply.code = code;
         reply.body = answer;
         QCOMPARE(failureText(Service::Monitoring, reply), text);
+    }
+
+    void stationsRefusalIsNeverJson()
+    {
+        HttpReply reply;
+        reply.code = 404;
+        for (const char *answer : {R"({"globalErrors":[{"errorCode":3}]})", "<html></html>", ""}) {
+            reply.body = answer;
+            QCOMPARE(refusalText(reply), "Запрашиваемая информация не найдена");
+        }
+        reply.body = "нельзя";
+        QCOMPARE(refusalText(reply), "нельзя");
+        reply.body = R"({"fieldErrors":[],"description":"Нет заказа"})";
+        QCOMPARE(firstRefusal(reply), "Нет заказа");
     }
 
     void callersWordsStay()

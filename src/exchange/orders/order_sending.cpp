@@ -2,6 +2,7 @@
 
 #include "activity.h"
 #include "operator_exchange.h"
+#include "station_orders.h"
 
 using namespace std::chrono_literals;
 
@@ -26,10 +27,8 @@ HttpRequest orderRequest(const QByteArray &body)
 
 QString refusal(const HttpReply &reply)
 {
-    const Json answer = readAnswer(reply);
-    const QString reason = answerErrors(answer, ErrorStyle::First);
     return "Ошибка создания заказа (" + QString::number(reply.code) +
-           "). Описание: " + (reason.isEmpty() ? HttpStatusText(reply.code) : reason) +
+           "). Описание: " + firstRefusal(reply) +
            (isUncertain(reply.code) ? LookFirst : QString());
 }
 } // namespace

@@ -21,8 +21,17 @@ QString omsId(OperatorExchange &exchange)
 QString refusal(const HttpReply &reply, ErrorStyle style)
 {
     const Json answer = readAnswer(reply);
-    const QString errors = trimmedText(answerErrors(answer, style));
-    return errors.isEmpty() ? reply.text() : errors;
+    for (const ErrorStyle known : {style, ErrorStyle::Message}) {
+        const QString errors = trimmedText(answerErrors(answer, known));
+        if (!errors.isEmpty())
+            return errors;
+    }
+    // A plain text is meant for people; JSON and pages of HTML are not.
+    const QString text = trimmedText(reply.text());
+    if (answer.is_null() && !text.isEmpty() && !text.startsWith('<'))
+        return text;
+    // Without the advice to try again: codes and orders may exist already.
+    return HttpStatusText(reply.code);
 }
 } // namespace
 

@@ -23,7 +23,7 @@ HttpReply DeleteZakazSUZ(OperatorExchange &exchange, const QString &orderId);
 /// The products of an order, an object with a member for each GTIN.
 HttpReply ZakazProductSUZ(OperatorExchange &exchange, const QString &orderId);
 
-/// What the station says about its refusal: all its errors, or the first one; the whole answer
-/// when it names none.
+/// What the station says about its refusal: all its errors, or the first one; what the code
+/// means when it names none.
 QString refusalText(const HttpReply &reply);
 QString firstRefusal(const HttpReply &reply);
