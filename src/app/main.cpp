@@ -3,6 +3,7 @@
 #include "dialogs.h"
 #include "markirovka.h"
 #include "program_state.h"
+#include "program_style.h"
 #include "screen_fit.h"
 #include "tray.h"
 #include "wait_notice.h"
@@ -14,24 +15,10 @@
 #include <QFileInfo>
 #include <QIcon>
 #include <QLibraryInfo>
-#include <QProxyStyle>
 #include <QTranslator>
 
 namespace
 {
-/// The toolbar has no captions, so what a button does is shown soon.
-class QuickHints : public QProxyStyle
-{
-public:
-    int styleHint(StyleHint hint, const QStyleOption *option, const QWidget *widget,
-                  QStyleHintReturn *returned) const override
-    {
-        return hint == SH_ToolTip_WakeUpDelay
-                   ? 250
-                   : QProxyStyle::styleHint(hint, option, widget, returned);
-    }
-};
-
 std::optional<QString> askPassPhrase(const QString &keyFile)
 {
     return Dialogs::instance().passPhrase(QApplication::activeWindow(), "Пароль ключа",
@@ -45,7 +32,7 @@ int main(int argc, char **argv)
     QApplication::setAttribute(Qt::AA_DontUseNativeDialogs);
     QApplication application(argc, argv);
     Q_INIT_RESOURCE(icons);
-    QApplication::setStyle(new QuickHints);
+    QApplication::setStyle(new ProgramStyle);
     QApplication::setApplicationName("Gondavel");
     QApplication::setApplicationVersion(GONDAVEL_VERSION);
     QApplication::setWindowIcon(QIcon(":/icons/app.svg"));

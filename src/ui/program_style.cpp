@@ -1,0 +1,98 @@
+#include "program_style.h"
+
+#include <QIcon>
+#include <QImage>
+#include <QPainter>
+#include <QPixmapCache>
+#include <QStyleOption>
+
+#include <algorithm>
+#include <span>
+
+namespace
+{
+/// Icons are drawn with strokes no lighter than a mid-tone, and pale areas. The strokes go towards
+/// the colour of texts and the areas towards that of buttons; each keeps its hue.
+QImage inColoursOf(const QPalette &palette, QImage image)
+{
+    constexpr float darkestStroke = 0.26F;
+    const float text = palette.color(QPalette::ButtonText).lightnessF();
+    const float ground = palette.color(QPalette::Button).lightnessF();
+    image.convertTo(QImage::Format_ARGB32);
+    for (int y = 0; y < image.height(); ++y) {
+        auto *line = reinterpret_cast<QRgb *>(image.scanLine(y));
+        for (QRgb &pixel : std::span(line, size_t(image.width()))) {
+            if (qAlpha(pixel) == 0)
+                continue;
+            float hue = 0, saturation = 0, lightness = 0;
+            QColor::fromRgb(pixel).getHslF(&hue, &saturation, &lightness);
+            const float pale =
+                std::clamp((lightness - darkestStroke) / (1 - darkestStroke), 0.0F, 1.0F);
+            const QColor colour =
+                QColor::fromHslF(std::max(0.0F, hue), saturation, text + (ground - text) * pale);
+            pixel = (colour.rgb() & RGB_MASK) | (pixel & ~RGB_MASK);
+        }
+    }
+    return image;
+}
+
+QIcon inColoursOf(const QPalette &palette, const QIcon &icon, const QSize &size,
+                  const QPainter &painter)
+{
+    // What has a size of its own is no drawing but a picture, or shows a colour to choose.
+    if (icon.isNull() || size.isEmpty() || !icon.availableSizes().isEmpty())
+        return icon;
+    const qreal ratio = painter.device()->devicePixelRatioF();
+    const QString key = QString("icon %1 %2x%3 %4 %5 %6")
+                            .arg(icon.cacheKey())
+                            .arg(size.width())
+                            .arg(size.height())
+                            .arg(ratio)
+                            .arg(palette.color(QPalette::ButtonText).rgb())
+                            .arg(palette.color(QPalette::Button).rgb());
+    QPixmap pixmap;
+    if (!QPixmapCache::find(key, &pixmap)) {
+        pixmap = QPixmap::fromImage(inColoursOf(palette, icon.pixmap(size, ratio).toImage()));
+        QPixmapCache::insert(key, pixmap);
+    }
+    return pixmap; // Qt greys it where the button is disabled
+}
+} // namespace
+
+int ProgramStyle::styleHint(StyleHint hint, const QStyleOption *option, const QWidget *widget,
+                            QStyleHintReturn *returned) const
+{
+    // The toolbar has no captions, so what a button does is shown soon.
+    return hint == SH_ToolTip_WakeUpDelay ? 250
+                                          : QProxyStyle::styleHint(hint, option, widget, returned);
+}
+
+void ProgramStyle::drawControl(ControlElement element, const QStyleOption *option,
+                               QPainter *painter, const QWidget *widget) const
+{
+    if (const auto *button = qstyleoption_cast<const QStyleOptionButton *>(option);
+        button && element == CE_PushButtonLabel) {
+        QStyleOptionButton coloured = *button;
+        coloured.icon = inColoursOf(option->palette, button->icon, button->iconSize, *painter);
+        QProxyStyle::drawControl(element, &coloured, painter, widget);
+    } else if (const auto *item = qstyleoption_cast<const QStyleOptionMenuItem *>(option);
+               item && element == CE_MenuItem) {
+        const int size = proxy()->pixelMetric(PM_SmallIconSize, option, widget);
+        QStyleOptionMenuItem coloured = *item;
+        coloured.icon = inColoursOf(option->palette, item->icon, {size, size}, *painter);
+        QProxyStyle::drawControl(element, &coloured, painter, widget);
+    } else {
+        QProxyStyle::drawControl(element, option, painter, widget);
+    }
+}
+
+void ProgramStyle::drawComplexControl(ComplexControl control, const QStyleOptionComplex *option,
+                                      QPainter *painter, const QWidget *widget) const
+{
+    const auto *button = qstyleoption_cast<const QStyleOptionToolButton *>(option);
+    if (!button || control != CC_ToolButton)
+        return QProxyStyle::drawComplexControl(control, option, painter, widget);
+    QStyleOptionToolButton coloured = *button;
+    coloured.icon = inColoursOf(option->palette, button->icon, button->iconSize, *painter);
+    QProxyStyle::drawComplexControl(control, &coloured, painter, widget);
+}
