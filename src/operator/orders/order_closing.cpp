@@ -105,7 +105,7 @@ bool OrderClosing::closeAll()
             return false;
         const HttpReply reply = CloseZakazSUZ(m_exchange, order.orderId, order.gtin);
         if (reply.code != 200) {
-            emit errorText(reply.code == 0 ? noAnswer(reply) : reply.text());
+            emit errorText(reply.code == 0 ? noAnswer(reply) : firstRefusal(reply));
             return false;
         }
         showClosed(order.rows);
