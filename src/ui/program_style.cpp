@@ -59,6 +59,18 @@ QIcon inColoursOf(const QPalette &palette, const QIcon &icon, const QSize &size,
 }
 } // namespace
 
+void ProgramStyle::polish(QPalette &palette)
+{
+    QProxyStyle::polish(palette);
+    // Dark desktops that name no colour for hints in empty fields leave them black.
+    const float ground = palette.color(QPalette::Base).lightnessF();
+    if (std::abs(palette.color(QPalette::PlaceholderText).lightnessF() - ground) < 0.25F) {
+        QColor hint = palette.color(QPalette::Text);
+        hint.setAlpha(128);
+        palette.setColor(QPalette::PlaceholderText, hint);
+    }
+}
+
 int ProgramStyle::styleHint(StyleHint hint, const QStyleOption *option, const QWidget *widget,
                             QStyleHintReturn *returned) const
 {

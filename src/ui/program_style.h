@@ -6,6 +6,8 @@
 class ProgramStyle : public QProxyStyle
 {
 public:
+    using QProxyStyle::polish;
+    void polish(QPalette &palette) override;
     int styleHint(StyleHint hint, const QStyleOption *option, const QWidget *widget,
                   QStyleHintReturn *returned) const override;
     void drawControl(ControlElement element, const QStyleOption *option, QPainter *painter,

@@ -40,6 +40,16 @@ private slots:
         QCOMPARE(icon.pixelColor(icon.rect().center()), QColor("#6b8299"));
     }
 
+    void hintsInDarkFieldsCanBeRead()
+    {
+        QPalette palette(QColor("#31363b"));
+        palette.setColor(QPalette::Base, QColor("#1b1e20"));
+        palette.setColor(QPalette::Text, Qt::white);
+        palette.setColor(QPalette::PlaceholderText, QColor(0, 0, 0, 128));
+        ProgramStyle().polish(palette);
+        QCOMPARE(palette.color(QPalette::PlaceholderText), QColor(255, 255, 255, 128));
+    }
+
 private:
     static QImage drawn(const QIcon &icon, const QColor &ground, const QColor &text)
     {
