@@ -2,11 +2,15 @@
 
 #include "json_object_text.h"
 
-namespace
+QByteArray toBytes(Json object, const char *list, qsizetype count,
+                   const std::function<Json(qsizetype)> &element)
 {
-/// The object with what `write` puts between the brackets of its list.
-QByteArray objectWith(Json object, const char *list,
-                      const std::function<void(QByteArray &bytes)> &write)
+    return withList(std::move(object), list, count,
+                    [&](QByteArray &bytes, qsizetype index) { appendJson(bytes, element(index)); });
+}
+
+QByteArray withList(Json object, const char *list, qsizetype count,
+                    const std::function<void(QByteArray &, qsizetype)> &write)
 {
     object[list]; // is there from now on
     QByteArray bytes;
@@ -18,28 +22,12 @@ QByteArray objectWith(Json object, const char *list,
             continue;
         }
         bytes += '[';
-        write(bytes);
-        bytes += ']';
-    }
-    return bytes + '}';
-}
-} // namespace
-
-QByteArray toBytes(Json object, const char *list, qsizetype count,
-                   const std::function<Json(qsizetype)> &element)
-{
-    return withList(std::move(object), list, count,
-                    [&](QByteArray &bytes, qsizetype index) { appendJson(bytes, element(index)); });
-}
-
-QByteArray withList(Json object, const char *list, qsizetype count,
-                    const std::function<void(QByteArray &, qsizetype)> &write)
-{
-    return objectWith(std::move(object), list, [&](QByteArray &bytes) {
         for (qsizetype index = 0; index < count; ++index) {
             if (index > 0)
                 bytes += ',';
             write(bytes, index);
         }
-    });
+        bytes += ']';
+    }
+    return bytes + '}';
 }

@@ -5,6 +5,7 @@
 
 #include "catalogue_lists.h"
 #include "check_digits.h"
+#include "common_card_parts.h"
 #include "countries.h"
 
 using namespace CardFields;
@@ -47,14 +48,8 @@ QVector<TableColumn> columns(const CatalogueCard &card)
                {Country, "Страна"},
                {Gtin, "ГТИН"},
                {Kind, "Признак"},
-               {Registration, "Свидетельство о ГР", true},
-               {Declaration, "Декларация о соответствии", true},
-               {DeclarationDate, "Дата ДС", true, true},
-               {Certificate, "Сертификат соответствия", true},
-               {CertificateDate, "Дата СС", true, true},
-               {Producer, "Производитель", true},
-               {Importer, "Импортер", true},
-               {SupplierCode, "Код товара", true},
+           }
+ << permitColumns() << partyColumns() << QVector<TableColumn>{
                {Growth, "Рост", true},
                {GoodId, "Id товара", true},
                {isLinen(card) ? CardField() : ConsumerAge, "Возраст", true},
@@ -301,36 +296,19 @@ QStringList listLine(const CatalogueCard &card, const QString &inn)
 }
 
 using Codec = AttributeCodec;
-const CardAttribute PermitAttributes[] = {
-    {.id = 23300, .field = Refusal, .codec = Codec::GroundsText},
-    {.id = 23765, .field = Registration},
-    {.id = 23557, .field = Declaration, .codec = Codec::Permit, .type = DeclarationDate},
-    {.id = 23561, .field = Certificate, .codec = Codec::Permit, .type = CertificateDate},
-};
-const CardAttribute PartyAttributes[] = {
-    {.id = 2503, .field = Producer},
-    {.id = 2482, .field = Importer},
-    {.id = 13797, .field = SupplierCode},
-    {.id = 14024, .field = Growth},
-    {.id = 557, .field = ConsumerAge, .when = isClothing},
-    {.id = 13836, .field = Standard, .evenEmpty = true},
-};
-
-template <std::size_t Count>
-void append(QVector<CardAttribute> &attributes, const CardAttribute (&more)[Count])
+QVector<CardAttribute> consumerAttributes()
 {
-    for (const CardAttribute &attribute : more)
-        attributes << attribute;
+    return {
+        {.id = 14024, .field = Growth},
+        {.id = 557, .field = ConsumerAge, .when = isClothing},
+        {.id = 13836, .field = Standard, .evenEmpty = true},
+    };
 }
 
 QVector<CardAttribute> tableAttributes()
 {
     QVector<CardAttribute> attributes = {
-        {.id = 13914,
-         .field = Article,
-         .codec = Codec::TypedText,
-         .type = ArticleType,
-         .evenEmpty = true},
+        articleAttribute(),
         {.id = 12, .field = ItemKind, .evenEmpty = true},
         {.id = 36, .field = Colour, .evenEmpty = true},
         {.id = 557, .field = ConsumerAge, .evenEmpty = true, .when = isLinen},
@@ -347,21 +325,15 @@ QVector<CardAttribute> tableAttributes()
         {.id = 2483, .field = Composition, .evenEmpty = true, .when = isClothing},
         {.id = 2630, .field = Country, .codec = Codec::Country},
     };
-    append(attributes, PermitAttributes);
-    attributes << CardAttribute{.id = 13933, .field = CustomsCode};
-    append(attributes, PartyAttributes);
-    return attributes;
+    return attributes << permitAttributes() << CardAttribute{.id = 13933, .field = CustomsCode}
+                      << partyAttributes() << consumerAttributes();
 }
 
 QVector<CardAttribute> editorAttributes()
 {
     QVector<CardAttribute> attributes = {
         {.id = 12, .field = ItemKind, .evenEmpty = true},
-        {.id = 13914,
-         .field = Article,
-         .codec = Codec::TypedText,
-         .type = ArticleType,
-         .evenEmpty = true},
+        articleAttribute(),
         {.id = 36, .field = Colour, .evenEmpty = true},
         {.id = 14013, .field = Gender, .evenEmpty = true, .when = isClothing},
         {.id = 557, .field = ConsumerAge, .evenEmpty = true, .when = isLinen},
@@ -377,9 +349,7 @@ QVector<CardAttribute> editorAttributes()
         {.id = 13933, .field = CustomsCode, .evenEmpty = true},
         {.id = 2630, .field = Country, .codec = Codec::Country},
     };
-    append(attributes, PermitAttributes);
-    append(attributes, PartyAttributes);
-    return attributes;
+    return attributes << permitAttributes() << partyAttributes() << consumerAttributes();
 }
 QVector<UploadColumn> uploadColumns(const CatalogueCard &card)
 {

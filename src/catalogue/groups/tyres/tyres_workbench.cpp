@@ -2,6 +2,7 @@
 #include "workbench_groups.h"
 
 #include "catalogue_lists.h"
+#include "common_card_parts.h"
 #include "text.h"
 
 #include <QMap>
@@ -94,38 +95,33 @@ std::optional<CardFault> check(const CatalogueCard &card)
 
 QVector<TableColumn> columns(const CatalogueCard &)
 {
-    return {
-        {Heading, "Код ТНВЭД"},
-        {Name, "Наименование товара"},
-        {Brand, "Товарный знак"},
-        {ArticleType, "Арт.Тип"},
-        {Article, "Модель"},
-        {WidthUnit, "ЕИ ширины"},
-        {Width, "Ширина профиля"},
-        {Ratio, "% высоты к ширине"},
-        {Construction, "Конструкция"},
-        {Rim, "D обода"},
-        {LoadIndex, "Индекс нагрузки"},
-        {Speed, "Категория скорости"},
-        {Season, "Сезонность"},
-        {Sealing, "Герметизация"},
-        {CustomsCode, "ТН ВЭД 10"},
-        {Gtin, "ГТИН"},
-        {Kind, "Признак"},
-        {Country, "Страна", true},
-        {Category, "Категория", true},
-        {Registration, "Свидетельство о ГР", true},
-        {Declaration, "Декларация о соответствии", true},
-        {DeclarationDate, "Дата ДС", true, true},
-        {Certificate, "Сертификат соответствия", true},
-        {CertificateDate, "Дата СС", true, true},
-        {Producer, "Производитель", true},
-        {Importer, "Импортер", true},
-        {SupplierCode, "Код товара", true},
-        {Refusal, "Отказное письмо", true},
-        {GoodId, "Id в каталоге", true},
-        {Status, "", true},
-    };
+    return QVector<TableColumn>{
+               {Heading, "Код ТНВЭД"},
+               {Name, "Наименование товара"},
+               {Brand, "Товарный знак"},
+               {ArticleType, "Арт.Тип"},
+               {Article, "Модель"},
+               {WidthUnit, "ЕИ ширины"},
+               {Width, "Ширина профиля"},
+               {Ratio, "% высоты к ширине"},
+               {Construction, "Конструкция"},
+               {Rim, "D обода"},
+               {LoadIndex, "Индекс нагрузки"},
+               {Speed, "Категория скорости"},
+               {Season, "Сезонность"},
+               {Sealing, "Герметизация"},
+               {CustomsCode, "ТН ВЭД 10"},
+               {Gtin, "ГТИН"},
+               {Kind, "Признак"},
+               {Country, "Страна", true},
+               {Category, "Категория", true},
+           }
+           << permitColumns() << partyColumns()
+           << QVector<TableColumn>{
+                  {Refusal, "Отказное письмо", true},
+                  {GoodId, "Id в каталоге", true},
+                  {Status, "", true},
+              };
 }
 
 QVector<EditorField> fields()
@@ -252,33 +248,23 @@ QStringList listLine(const CatalogueCard &card, const QString &inn)
 QVector<CardAttribute> attributes()
 {
     using Codec = AttributeCodec;
-    return {
-        {.id = 13914,
-         .field = Article,
-         .codec = Codec::TypedText,
-         .type = ArticleType,
-         .evenEmpty = true},
-        {.id = 14210,
-         .field = Width,
-         .codec = Codec::TypedText,
-         .type = WidthUnit,
-         .evenEmpty = true},
-        {.id = 14198, .field = Ratio, .evenEmpty = true},
-        {.id = 14207, .field = Construction, .evenEmpty = true},
-        {.id = 14195, .field = Rim, .evenEmpty = true},
-        {.id = 14216, .field = LoadIndex, .evenEmpty = true},
-        {.id = 14204, .field = Speed, .evenEmpty = true},
-        {.id = 2493, .field = Season, .evenEmpty = true},
-        {.id = 14201, .field = Sealing, .evenEmpty = true},
-        {.id = 13933, .field = CustomsCode, .evenEmpty = true},
-        {.id = 23300, .field = Refusal, .codec = Codec::GroundsText},
-        {.id = 23765, .field = Registration},
-        {.id = 23557, .field = Declaration, .codec = Codec::Permit, .type = DeclarationDate},
-        {.id = 23561, .field = Certificate, .codec = Codec::Permit, .type = CertificateDate},
-        {.id = 2503, .field = Producer},
-        {.id = 2482, .field = Importer},
-        {.id = 13797, .field = SupplierCode},
-    };
+    return QVector<CardAttribute>{
+               articleAttribute(),
+               {.id = 14210,
+                .field = Width,
+                .codec = Codec::TypedText,
+                .type = WidthUnit,
+                .evenEmpty = true},
+               {.id = 14198, .field = Ratio, .evenEmpty = true},
+               {.id = 14207, .field = Construction, .evenEmpty = true},
+               {.id = 14195, .field = Rim, .evenEmpty = true},
+               {.id = 14216, .field = LoadIndex, .evenEmpty = true},
+               {.id = 14204, .field = Speed, .evenEmpty = true},
+               {.id = 2493, .field = Season, .evenEmpty = true},
+               {.id = 14201, .field = Sealing, .evenEmpty = true},
+               {.id = 13933, .field = CustomsCode, .evenEmpty = true},
+           }
+           << permitAttributes() << partyAttributes();
 }
 } // namespace
 
