@@ -5,6 +5,8 @@
 #include "text.h"
 #include "whole_file.h"
 
+#include <QHash>
+
 #include <algorithm>
 
 namespace
@@ -82,12 +84,11 @@ QString CustomsNode::code() const
 
 const CustomsTree &customsTree(const ProductGroup &group)
 {
+    static const QHash<QString, CustomsTree> trees = {{"tires_OpisanieFRM", tyres()},
+                                                      {"lp_OpisanieFRM", clothing()}};
     static const CustomsTree none;
-    static const CustomsTree ofTyres = tyres();
-    static const CustomsTree ofClothing = clothing();
-    if (group.codeTreeForm == "tires_OpisanieFRM")
-        return ofTyres;
-    return group.codeTreeForm == "lp_OpisanieFRM" ? ofClothing : none;
+    const auto found = trees.constFind(group.codeTreeForm);
+    return found == trees.constEnd() ? none : *found;
 }
 
 bool isMarkedCustomsCode(const ProductGroup &group, const QString &code)

@@ -110,6 +110,7 @@ QVector<Case> cases()
     known.set(Certificate, "С-1");
     known.set(CertificateDate, "нет даты");
     known.set(Refusal, "Письмо №1");
+    known.set(Producer, "轮胎厂");
 
     CatalogueCard strangeCategory = tyre();
     strangeCategory.set(Category, "Игрушки");
@@ -139,7 +140,8 @@ QVector<Case> cases()
          "'good_attrs':[" +
              TyreAttributes +
              ",{'attr_id':23300,'attr_value':'Письмо №1','attr_value_type':'ДА'},"
-             "{'attr_id':23557,'attr_value':'Д-1:::2024-03-05'}]}]"},
+             "{'attr_id':23557,'attr_value':'Д-1:::2024-03-05'},"
+             "{'attr_id':2503,'attr_value':'轮胎厂'}]}]"},
         {"category without id", "tires", FeedSource::Table, strangeCategory,
          "[{'gtin':'4601234567893','moderation':1,'tnved':'4011','brand':'Nordman','categories':"
          "[],'good_name':'АВТОШИНА \\'Nokian\\' 195/65R15 7 95T','good_attrs':[" +
@@ -185,6 +187,14 @@ QVector<Case> cases()
          "{'attr_id':557,'attr_value':'ЛЮБОЙ ВОЗРАСТ'},{'attr_id':13967,'attr_value':'БЯЗЬ'},"
          "{'attr_id':2483,'attr_value':'Хлопок'},{'attr_id':15435,'attr_value':'200'},"
          "{'attr_id':13933,'attr_value':'6302310009'},"
+         "{'attr_id':13836,'attr_value':'ТР ТС 017/2011'}]}]"},
+        {"linen in the editor", "lp", FeedSource::Editor, sheet(),
+         "[{'is_tech_gtin':1,'moderation':1,'tnved':'6302','brand':'Сон','good_name':'Простыня',"
+         "'good_attrs':[{'attr_id':12,'attr_value':'ПРОСТЫНЯ'},"
+         "{'attr_id':13914,'attr_value':'12','attr_value_type':'Артикул'},"
+         "{'attr_id':36,'attr_value':'БЕЛЫЙ'},{'attr_id':557,'attr_value':'ЛЮБОЙ ВОЗРАСТ'},"
+         "{'attr_id':13967,'attr_value':'БЯЗЬ'},{'attr_id':2483,'attr_value':'Хлопок'},"
+         "{'attr_id':15435,'attr_value':'200'},{'attr_id':13933,'attr_value':'6302310009'},"
          "{'attr_id':13836,'attr_value':'ТР ТС 017/2011'}]}]"},
         {"set", "lp", FeedSource::Editor, leather,
          "[{'is_set':1,'gtin':'4601234567893','moderation':1,'tnved':'4203100001','brand':'нет',"

@@ -7,7 +7,9 @@
 #include "ini_file.h"
 #include "practice_company.h"
 #include "test_registry.h"
+#include "whole_file.h"
 
+#include <QDir>
 #include <QTest>
 
 using namespace CardFields;
@@ -94,8 +96,9 @@ private slots:
         world.stand.server.disturbNext("/v3/feed", PracticeServer::Trouble::HangUp);
         const FeedOutcome lost = world.send(cards);
         QVERIFY(lost.feedId.isEmpty());
-        QCOMPARE(lost.message,
-                 "Национальный каталог не доступен или отсутствует интернет. Попробуйте позже");
+        QVERIFY(lost.mayExist);
+        QVERIFY(lost.message.startsWith("Национальный каталог не доступен или отсутствует интернет."
+                                        " Попробуйте позже\r\nКарточки могли попасть в каталог."));
         QCOMPARE(world.stand.server.requests("/v3/feed").size(), 1);
 
         // A refused card is no sent one, although the code is 200.
@@ -103,6 +106,10 @@ private slots:
         const QString id = world.list().cards.first().goodId;
         QCOMPARE(moderateCard(world.client, id), "Нет модели");
         QVERIFY(moderateCards(world.client, {id}, goesOn).startsWith("Ни одна из карточек"));
+        world.stand.server.disturbNext("/v3/feed-moderation", PracticeServer::Trouble::HangUp);
+        QCOMPARE(moderateCard(world.client, id),
+                 "Ошибка (0) отправки карточки на модерацию. Описание: Запрос не отправлен. "
+                 "Проверьте доступность интернета");
 
         // Ten of eleven are published; the signatures of the last don't arrive.
         world.stand.server.answerNext("/v3/feed-product-sign-pkcs", {503, "", {}});
@@ -114,6 +121,11 @@ private slots:
         const Publication stopped = publishCards(world.client, gtins.gtins, goesOn);
         QVERIFY(stopped.question.contains("404"));
         QCOMPARE(stopped.left, gtins.gtins.mid(10));
+        // Nobody is asked whether to go on after the last batch.
+        world.stand.server.answerNext("/v3/feed-product-document", {404, "", {}});
+        const Publication last = publishCards(world.client, gtins.gtins.mid(10), goesOn);
+        QVERIFY(last.isStopped && last.question.isEmpty());
+        QCOMPARE(last.answers.last(), "Ошибка при подписании карточек");
 
         world.stand.cards.stopGtins();
         const GivenGtins none = generateGtin(world.client);
@@ -121,10 +133,48 @@ private slots:
         QVERIFY(none.message.contains("Нет договора с ГС1 РУС"));
     }
 
+    /// What was reached before the trouble counts, and a withdrawn token is none.
+    void troubleInTheMiddleLosesNothing()
+    {
+        World world;
+        const GivenGtins gtins = generateGtins(world.client, 150, [&](int done) {
+            if (done == 100)
+                world.stand.server.answerNext("/v3/generate-gtins", {429, "{}"});
+            return true;
+        });
+        QCOMPARE(gtins.gtins.size(), 100);
+        QCOMPARE(gtins.message,
+                 "Ошибка (429) при генерации GTIN. Описание: Превышен лимит запросов к API");
+
+        // The feed's id is the user's even if neither log nor journal can be written.
+        QVERIFY(QDir().mkpath(world.folder.filePath("GridLog.txt")));
+        QVERIFY(QDir().mkpath(world.folder.filePath("feed.ini")));
+        world.state.exchangeLog.setEnabled(true);
+        QVector<CatalogueCard> cards;
+        for (const QString &gtin : gtins.gtins.first(12))
+            cards << sampleTyre("A", gtin);
+        world.stand.server.answerNext("/v3/feed", {401, "{}"});
+        QVERIFY(!world.send(cards).feedId.isEmpty());
+        QCOMPARE(world.list().cards.size(), 12);
+
+        world.stand.server.answerNext("/v3/feed-product-sign-pkcs", {401, "{}"});
+        const Publication run = publishCards(world.client, gtins.gtins.first(12), goesOn);
+        QCOMPARE(run.published, 12);
+
+        // Without a signature nothing is sent.
+        world.send({sampleTyre("B", gtins.gtins.at(20))});
+        world.state.settings.WriteString("CRPT", "ThumbPrint", "00");
+        world.stand.server.forgetRequests();
+        const Publication refused = publishCard(world.client, gtins.gtins.at(20));
+        QVERIFY(!refused.message.isEmpty());
+        QVERIFY(world.stand.server.requests("/v3/feed-product-sign-pkcs").isEmpty());
+    }
+
     /// The key takes the token's place only where the catalogue has it so, and never reaches a log.
     void theProducersKeyGoesWhereItMay()
     {
         World world;
+        world.state.exchangeLog.setEnabled(true);
         world.stand.cards.giveApiKey("k&1", world.inn);
         world.client.setApiKey(" k&1 ");
         QCOMPARE(generateGtins(world.client, 1, goesOn).gtins.size(), 1);
@@ -136,6 +186,8 @@ private slots:
         QVERIFY(both.target.contains("apikey") && !both.header("Authorization").isEmpty());
         readOneCard(world.client, "4600000000015", world.tyres, Whose::Own);
         QVERIFY(!world.stand.server.requests("/v3/feed-product").last().target.contains("apikey"));
+        const QByteArray log = *readWholeFile(world.folder.filePath("GridLog.txt"));
+        QVERIFY(log.contains("apikey=***") && !log.contains("k%261") && !log.contains("k&1"));
     }
 
     void aCardThatDoesNotComeIsToldSo()

@@ -226,6 +226,58 @@ private slots:
         QCOMPARE(world.cell("Импортер", 0), "");
     }
 
+    /// The copy is this participant's new card: the other's ids must not come along.
+    void anotherProducersCardBecomesATechnicalOne()
+    {
+        World world;
+        world.window.hide();
+        world.stand.books.addCard({.gtin = "04601234567893", .name = "Чужая шина"});
+        QVERIFY(world.window.NewTechKart("04601234567893"));
+        world.window.show();
+        const CatalogueCard copy = world.window.findChild<CardEditor *>()->card();
+        QCOMPARE(copy[Name], "Чужая шина");
+        QCOMPARE(copy[GoodId] + copy[Gtin], "");
+        QVERIFY(copy.kind() == CardKind::Technical);
+        const ScriptedDialogs dialogs({{"не найден в системе", Yes}});
+        QVERIFY(!world.window.NewTechKart("04600000000022"));
+    }
+
+    void tablesWithoutGtinsStayHereAndNothingIsMadeTwice()
+    {
+        World world;
+        const QTemporaryDir folder;
+        const QString file = folder.filePath("cards.xlsx");
+        const auto open = [&](const CatalogueCard &card) {
+            writeCardWorkbook(file, {card, sampleTyre("B", "4600000000015")},
+                              *workbenchOf("tires"));
+            const ScriptedDialogs dialogs({{"Файл выгрузки", QStringList(file)}});
+            world.click("sbOpenXLSX");
+        };
+        open(sampleTyre("Без кода", ""));
+        world.stand.server.answerNext("/v3/generate-gtins",
+                                      {200, "{\"result\":{\"drafts\":[],\"error\":\"Лимит\"}}"});
+        {
+            const ScriptedDialogs dialogs(
+                {{"для отсутствующих 1?", Yes}, {"195/65R15 Без кода", Yes}});
+            world.click("sbAllModeration");
+            QVERIFY(dialogs.messages().last().text.startsWith("Лимит"));
+        }
+        QVERIFY(world.stand.server.requests("/v3/feed").isEmpty());
+
+        CatalogueCard technical = sampleTyre("A", "");
+        technical.set(Kind, cardKindText(CardKind::Technical));
+        open(technical);
+        world.stand.server.disturbNext("/v3/feed", PracticeServer::Trouble::HangUp);
+        {
+            const ScriptedDialogs dialogs({{"Вы действительно хотите отправить все", Yes},
+                                           {"Карточки могли попасть в каталог", Yes}});
+            world.click("sbAllModeration");
+        }
+        const ScriptedDialogs dialogs({{"Эта таблица уже отправлялась", QMessageBox::Cancel}});
+        world.click("sbAllModeration");
+        QCOMPARE(world.stand.server.requests("/v3/feed").size(), 1);
+    }
+
     void theInnAsKeyAllowsClosingAllOrders()
     {
         World world;
@@ -247,7 +299,8 @@ private slots:
         CatalogueCard card = sampleTyre("A", "4600000000015");
         const std::pair<CardField, QString> last[] = {{Declaration, "ЕАЭС N RU Д-RU.001"},
                                                       {DeclarationDate, "05.03.2024"},
-                                                      {SupplierCode, "77"},
+                                                      // no date, however it looks
+                                                      {SupplierCode, "2024-03-05 10:20:30"},
                                                       {Refusal, "Письмо"},
                                                       {GoodId, "1001"}};
         for (const auto &[field, value] : last)

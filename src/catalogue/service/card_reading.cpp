@@ -1,6 +1,7 @@
 #include "card_reading.h"
 
 #include "card_json.h"
+#include "escaping.h"
 #include "operator_exchange.h"
 #include "product_card.h"
 #include "service_failure.h"
@@ -15,22 +16,12 @@ namespace
 constexpr int PageSize = 1000;
 constexpr int TooManyCards = 413;
 
-/// The catalogue's texts come with XML entities, some of them twice encoded.
-QString unescaped(QString text)
-{
-    const std::pair<const char *, const char *> entities[] = {
-        {"&lt;", "<"}, {"&gt;", ">"}, {"&amp;", "&"}, {"&apos;", "'"}, {"&quot;", "\""}};
-    for (const auto &[entity, character] : entities)
-        text.replace(QLatin1StringView(entity), QLatin1StringView(character), Qt::CaseInsensitive);
-    return text;
-}
-
 ListedCard listedCard(const Json &good)
 {
     const QString updated = textOf(good, "updated_date");
     return {.gtin = textOf(good, "gtin"),
-            .name = unescaped(textOf(good, "good_name")),
-            .brand = unescaped(textOf(good, "brand_name")),
+            .name = XMLtoString(textOf(good, "good_name")),
+            .brand = XMLtoString(textOf(good, "brand_name")),
             .status = listedStatus(textOf(good, "good_status")),
             .detailedStatus = listedStatus(textOf(good, "good_detailed_status")),
             .goodId = textOf(good, "good_id"),
@@ -54,8 +45,8 @@ void refuse(CardListing &listing, const HttpReply &reply)
     QString description;
     for (const Json &error : memberOf(result, "errors"))
         description += textOf(error, "message") + "\r\n";
-    if (description.isEmpty() && !result.is_structured())
-        description = textOf(result);
+    if (description.isEmpty())
+        description = result.is_structured() ? textOf(result, "error") : textOf(result);
     listing.tooMany = reply.code == TooManyCards;
     listing.message =
         listing.tooMany
@@ -63,15 +54,6 @@ void refuse(CardListing &listing, const HttpReply &reply)
                   textOf(result, "total") +
                   "\r\nИзмените диапазон дат запроса в настройках и повторите запрос"
             : catalogueFailure(reply, " при запросе карточек. ", {}) + "\r\n" + description;
-}
-
-/// How codes are worded where a single card is asked for.
-QString HttpStatusTextGS1(int code)
-{
-    static const QList<int> asUsual{400, 401, 403, 404, 413, 429, 500, 501};
-    if (code == 503)
-        return "Сервис недоступен, техническое обслуживание";
-    return asUsual.contains(code) ? HttpStatusText(code) : QString("Неизвестный ответ");
 }
 
 /// What the list knew of a card whose attributes didn't come.
@@ -108,7 +90,7 @@ CardListing listCards(CatalogueClient &client, const CatalogueClient::CardListQu
     CardListing listing;
     const HttpReply first = client.cardList(query, 0);
     if (first.code == 0) {
-        listing.message = "Национальный каталог не доступен или отсутствует интернет";
+        listing.message = failureText(Service::Catalogue, first);
         return listing;
     }
     if (first.code != 200) {
@@ -183,7 +165,10 @@ OneCard readOneCard(CatalogueClient &client, const QString &gtin, const Workbenc
 {
     const HttpReply reply = whose == Whose::Own ? client.ownCard(gtin) : client.anyCard(gtin);
     if (reply.code == 0)
-        return {{}, "Не удалось получить карточку. Национальный каталог не доступен"};
+        return {{},
+                failureText(Service::Catalogue, reply,
+                            {.unanswered = "Не удалось получить карточку. Национальный каталог не "
+                                           "доступен"})};
     if (reply.code == 429) {
         const std::optional<int> seconds = retryAfter(reply);
         return {{},
@@ -193,7 +178,7 @@ OneCard readOneCard(CatalogueClient &client, const QString &gtin, const Workbenc
                              : QString())};
     }
     if (reply.code != 200)
-        return {{}, QString("Ошибка (%1). ").arg(reply.code) + HttpStatusTextGS1(reply.code)};
+        return {{}, QString("Ошибка (%1). ").arg(reply.code) + HttpStatusText(reply.code)};
     const Json answer = readAnswer(reply);
     if (answer.is_object() && answer.empty())
         return {{}, "GTIN " + gtin + " не найден в системе. Попробуйте повторить запрос позже"};

@@ -157,9 +157,36 @@ void CatalogueClient::pause(std::chrono::milliseconds duration) const
         Activity::pause(duration);
 }
 
+QString catalogueStatusText(int code)
+{
+    switch (code) {
+    case 0:
+        return "Запрос не отправлен. Проверьте доступность интернета";
+    case 200:
+        return "ОК";
+    case 304:
+        return "Страница не изменилась";
+    case 400:
+    case 401:
+    case 403:
+    case 404:
+    case 413:
+    case 429:
+    case 500:
+    case 501:
+        return HttpStatusText(code);
+    case 503:
+        return "Сервис недоступен. Повторите запрос позже";
+    default:
+        return "Не известная ошибка";
+    }
+}
+
 QString catalogueFailure(const HttpReply &reply, const QString &words, const QString &unanswered)
 {
+    if (reply.isStopped)
+        return failureText(Service::Catalogue, reply, {});
     if (reply.code == 0 && !unanswered.isEmpty())
         return unanswered;
-    return QString("Ошибка (%1)").arg(reply.code) + words + HttpStatusText(reply.code);
+    return QString("Ошибка (%1)").arg(reply.code) + words + catalogueStatusText(reply.code);
 }

@@ -66,5 +66,8 @@ private:
 /// The feeds that a table of this many cards may be sent in.
 inline constexpr int LargestFeed = 500;
 
+/// What a code means where whole tables are exchanged; single cards have the operator's words.
+QString catalogueStatusText(int code);
+
 /// "Ошибка (404)", the words, and what the code means; other words when nothing came back.
 QString catalogueFailure(const HttpReply &reply, const QString &words, const QString &unanswered);

@@ -6,19 +6,19 @@
 #include "program_state.h"
 #include "service_failure.h"
 
-#include <QDir>
-#include <QFileInfo>
 #include <QHash>
 
 namespace
 {
+const QString LookFirst = "\r\nКарточки могли попасть в каталог. Прежде чем отправлять их снова, "
+                          "запросите карточки из ГС1 Rus";
+
 /// Support staff look up past feeds there. A file that can't be written tells so itself; the feed
 /// is sent all the same.
 void note(CatalogueClient &client, const QString &section, const QString &what,
           const QString &value)
 {
-    const QFileInfo settings(client.exchange().state().settings.fileName());
-    IniFile journal(settings.dir().filePath("feed.ini"));
+    IniFile journal(client.exchange().state().folder.file("feed.ini"));
     journal.WriteString(section, now().toString("dd.MM.yyyy_hh:mm:ss") + what, value);
 }
 
@@ -33,6 +33,12 @@ QString failureMessage(const HttpReply &reply, const WorkbenchGroup &group, Feed
     return catalogueFailure(
         reply, moderation ? group.wording.moderationFailure : group.wording.draftFailure,
         group.wording.noAnswer);
+}
+
+/// The catalogue may have taken the cards without saying so.
+FeedOutcome unconfirmed(const QString &why)
+{
+    return {.message = why + LookFirst, .mayExist = true};
 }
 
 QString successMessage(FeedSource source, bool moderation)
@@ -66,6 +72,8 @@ Moderated moderate(CatalogueClient &client, const QString &goodId)
     const HttpReply reply = client.moderate(goodId);
     if (reply.code != 200)
         return {{}, catalogueFailure(reply, " ", {})};
+    if (reply.body.isEmpty())
+        return {{}, "Пришел пустой ответ при отправке карточек. Попробуйте позже."};
     const Json answer = readAnswer(reply);
     const Json &result = memberOf(answer, "result");
     if (const QString error = textOf(result, "error"); !error.isEmpty())
@@ -80,25 +88,28 @@ FeedOutcome sendCards(CatalogueClient &client, const QVector<CatalogueCard> &car
 {
     const CardFeed feed = cardFeed(cards, group, source, moderation);
     if (!feed.fault.isEmpty())
-        return {{}, feed.fault};
+        return {.message = feed.fault};
     const bool one = source == FeedSource::Editor;
     const HttpReply reply = client.sendFeed(feed.body, one ? CatalogueClient::Cards::One
                                                            : CatalogueClient::Cards::Many);
-    if (reply.code != 200)
-        return {{}, failureMessage(reply, group, source, moderation)};
+    if (reply.code != 200) {
+        const QString failure = failureMessage(reply, group, source, moderation);
+        return isUncertain(reply.code) ? unconfirmed(failure) : FeedOutcome{.message = failure};
+    }
     if (reply.body.isEmpty())
-        return {{},
-                one ? QString("Пришел пустой ответ при создании карточки. Попробуйте позже")
-                    : group.wording.emptyAnswer};
+        return unconfirmed(
+            one ? QString("Пришел пустой ответ при создании карточки. Попробуйте позже")
+                : group.wording.emptyAnswer);
     const Json answer = readAnswer(reply);
     const Json &result = memberOf(answer, "result");
     const QString id = textOf(result, "feed_id");
     if (id.isEmpty()) {
         const QString error = textOf(result, "error");
-        return {{}, error.isEmpty() ? unreadable(Service::Catalogue) : error};
+        return error.isEmpty() ? unconfirmed(unreadable(Service::Catalogue))
+                               : FeedOutcome{.message = error};
     }
     note(client, "active feed", "__feed_id", id);
-    return {id, successMessage(source, moderation) + id};
+    return {.feedId = id, .message = successMessage(source, moderation) + id};
 }
 
 QString moderateCard(CatalogueClient &client, const QString &goodId)
@@ -150,7 +161,9 @@ QString feedStatusMessage(CatalogueClient &client, const QString &feedId)
                                                   {"Rejected", "Запрос отклонен"}};
     const HttpReply reply = client.feedStatus(feedId);
     if (reply.code == 0)
-        return "Не удалось получить статус фида. Национальный каталог не доступен";
+        return failureText(
+            Service::Catalogue, reply,
+            {.unanswered = "Не удалось получить статус фида. Национальный каталог не доступен"});
     if (reply.code != 200)
         return {};
     const std::optional<Json> answer = parseJson(reply.body);

@@ -10,8 +10,9 @@ class CatalogueClient;
 
 /// What became of a feed, and what to tell the user of it.
 struct FeedOutcome {
-    QString feedId; ///< "" when the catalogue took nothing
-    QString message;
+    QString feedId = {}; ///< "" when the catalogue didn't confirm any
+    QString message = {};
+    bool mayExist = false; ///< the cards may be there all the same
 };
 
 /// Sends the cards as drafts or to moderation, once. The feed's id goes into the journal

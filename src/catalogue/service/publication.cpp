@@ -11,6 +11,14 @@ namespace
 {
 constexpr int LargestBatch = 10;
 
+QString errorLines(const Json &result)
+{
+    QString lines;
+    for (const Json &error : memberOf(result, "errors"))
+        lines += textOf(error, "message") + "\r\n";
+    return lines;
+}
+
 struct SignedDocuments {
     QByteArray body = {}; ///< empty when nothing has to be signed
     int count = 0;
@@ -21,6 +29,8 @@ struct SignedDocuments {
 SignedDocuments signDocuments(OperatorExchange &exchange, const Json &answer)
 {
     const Json &documents = memberOf(answer, "xmls");
+    if (documents.is_null() && !errorLines(answer).isEmpty())
+        return {}; // there the catalogue says why
     if (!documents.is_array())
         return {.failure = unreadable(Service::Catalogue)};
     SignedDocuments result;
@@ -58,18 +68,21 @@ Sent sendSignatures(CatalogueClient &client, const SignedDocuments &documents)
     if (!result.is_object())
         return {.answer = unreadable(Service::Catalogue)};
     const Json &taken = memberOf(result, "signed");
-    const int published = taken.is_array() ? int(taken.size()) : textOf(taken).toInt();
+    const int published = taken.is_structured() ? int(taken.size()) : textOf(taken).toInt();
     return {.published = published,
             .answer = "Карточки успешно опубликованы, подписаны " + textOf(taken) +
                       "\r\n, с ошибками " + textOf(result, "errors")};
 }
 
-QString errorLines(const Json &result)
+/// Ends the run at a batch that failed. After the last one there is nothing to go on with.
+void stopAtBatch(Publication &run, const QString &why, const QString &what)
 {
-    QString lines;
-    for (const Json &error : memberOf(result, "errors"))
-        lines += textOf(error, "message") + "\r\n";
-    return lines;
+    run.isStopped = true;
+    run.answers << why;
+    if (run.left.isEmpty())
+        run.answers << "Ошибка при подписании карточек";
+    else
+        run.question = "ВНИМАНИЕ!!!\r\n" + what + "\r\nПродолжаем подписание?";
 }
 } // namespace
 
@@ -77,22 +90,24 @@ Publication publishCards(CatalogueClient &client, const QStringList &gtins,
                          const std::function<bool(int done)> &goesOn)
 {
     Publication run;
-    for (qsizetype from = 0; from < gtins.size() && goesOn(int(from)); from += LargestBatch) {
+    for (qsizetype from = 0; from < gtins.size(); from += LargestBatch) {
+        run.isStopped = !goesOn(int(from));
+        if (run.isStopped)
+            return run;
         run.left = gtins.mid(from + LargestBatch);
         const HttpReply reply =
             client.documentsToSign(gtins.mid(from, LargestBatch), CatalogueClient::Cards::Many);
         if (reply.code == 0) {
-            run.left.clear();
+            run.isStopped = true;
             run.answers << "Сервер Честного знака не доступен или отсутствует интернет\r\n"
                            "Повторите попытку позднее";
             return run;
         }
         if (reply.code != 200) {
-            run.answers << catalogueFailure(reply, " ", {});
-            run.question = QString("ВНИМАНИЕ!!!\r\nОшибка %1 (%2) при получении xml карточек "
-                                   "товаров\r\nПродолжаем подписание?")
-                               .arg(reply.code)
-                               .arg(HttpStatusText(reply.code));
+            stopAtBatch(run, catalogueFailure(reply, " ", {}),
+                        QString("Ошибка %1 (%2) при получении xml карточек товаров")
+                            .arg(reply.code)
+                            .arg(catalogueStatusText(reply.code)));
             return run;
         }
         const Json answer = readAnswer(reply);
@@ -100,9 +115,7 @@ Publication publishCards(CatalogueClient &client, const QStringList &gtins,
         client.pause(500ms);
         const SignedDocuments documents = signDocuments(client.exchange(), result);
         if (!documents.failure.isEmpty()) {
-            run.answers << documents.failure;
-            run.question = "ВНИМАНИЕ!!!\r\nНе получилось подписать карточки\r\nПродолжаем "
-                           "подписание?";
+            stopAtBatch(run, documents.failure, "Не получилось подписать карточки");
             return run;
         }
         if (const QString errors = errorLines(result); !errors.isEmpty())

@@ -13,6 +13,7 @@ struct Publication {
     int published = 0;
     QStringList answers = {}; ///< of the catalogue and the signer, a line a batch
     QString message = {};     ///< the outcome, for the user
+    bool isStopped = false;   ///< before all cards had their turn
     /// A batch failed, and the user may want to stop here; `left` are the cards after it.
     QString question = {};
     QStringList left = {};

@@ -175,6 +175,7 @@ CatalogueWindow::CatalogueWindow(ProgramState &state, OperatorExchange &exchange
     connect(N2, &QAction::triggered, this, &CatalogueWindow::moderateCurrent);
     connect(N3, &QAction::triggered, this, &CatalogueWindow::sbDelOneClick);
     connect(N4, &QAction::triggered, this, &CatalogueWindow::signCurrent);
+    connect(&m_table, &QAbstractItemModel::modelReset, this, [this] { m_wasSent = false; });
     connect(ui->sgNK, &StringGrid::rowClicked, this, &CatalogueWindow::rowChosen);
     connect(ui->sgNK, &QAbstractItemView::doubleClicked, this, &CatalogueWindow::showRow);
     connect(ui->sgNK, &QWidget::customContextMenuRequested, this, [this](const QPoint &position) {
@@ -748,6 +749,12 @@ bool CatalogueWindow::PrepareFeed()
         return false;
     }
     m_table.showComposed(cards);
+    // GTINs are not given for cards that can't be sent.
+    const QString fault = cardFeed(cards, m_group, FeedSource::Table, false).fault;
+    if (!fault.isEmpty()) {
+        showError(this, fault);
+        return false;
+    }
 
     const int missing = int(std::count_if(cards.begin(), cards.end(), takesGtin));
     if (missing == 0)
@@ -790,17 +797,26 @@ void CatalogueWindow::sendTable(bool moderation)
         moderateListed();
         return;
     }
-    if (!PrepareFeed() ||
-        !confirmed(this,
-                   moderation
-                       ? QString("Вы действительно хотите отправить все карточки на модерацию?")
-                       : QString("Вы действительно хотите сохранить черновики всех карточек?")))
+    // The catalogue knows a card again by its GTIN or id only.
+    const bool repeats =
+        m_wasSent &&
+        std::any_of(m_table.cards().begin(), m_table.cards().end(), [](const CatalogueCard &card) {
+            return card.kind() == CardKind::Technical && card[GoodId].isEmpty();
+        });
+    const QString question =
+        (repeats ? QString("Эта таблица уже отправлялась. Её технические карточки появятся в "
+                           "каталоге еще раз.\r\n\r\n")
+                 : QString()) +
+        (moderation ? QString("Вы действительно хотите отправить все карточки на модерацию?")
+                    : QString("Вы действительно хотите сохранить черновики всех карточек?"));
+    if (!PrepareFeed() || !confirmed(this, question))
         return;
     FeedOutcome outcome;
     {
         const Busy busy(this);
         outcome = sendCards(m_client, m_table.cards(), m_group, FeedSource::Table, moderation);
     }
+    m_wasSent = m_wasSent || outcome.mayExist || !outcome.feedId.isEmpty();
     feedSent(outcome, moderation ? 5000ms : 3000ms);
 }
 
@@ -873,8 +889,9 @@ void CatalogueWindow::sbSignAllClick()
         }
         published += run.published;
         answers << run.answers;
-        isStopped = !run.question.isEmpty() && !confirmed(this, run.question);
-        gtins = run.question.isEmpty() || isStopped ? QStringList() : run.left;
+        const bool goesOn = !run.question.isEmpty() && confirmed(this, run.question);
+        isStopped = run.isStopped && !goesOn;
+        gtins = goesOn ? run.left : QStringList();
     }
     ui->mmErr->setPlainText(answers.join("\n"));
     ui->pErr->setVisible(!answers.isEmpty());

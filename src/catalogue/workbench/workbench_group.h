@@ -41,7 +41,6 @@ struct CardAttribute {
 /// How the editor shows a value.
 enum class FieldControl {
     Text,
-    LongText,
     Choice,    ///< only what the list has
     Suggestion ///< anything; the list helps
 };

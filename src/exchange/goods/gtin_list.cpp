@@ -5,8 +5,6 @@
 #include "text.h"
 #include "whole_file.h"
 
-#include <QFile>
-
 namespace
 {
 bool isBlank(QChar character)
@@ -49,11 +47,8 @@ QString gtinListFile(const ProgramState &state)
 
 std::vector<GridModel::Row> readGtinList(const QString &fileName)
 {
-    QFile file(fileName);
     std::vector<GridModel::Row> rows;
-    if (!file.open(QIODevice::ReadOnly))
-        return rows;
-    const QString text = fromWindows1251(file.readAll());
+    const QString text = fromWindows1251(readWholeFile(fileName).value_or(QByteArray()));
     for (QStringView line : QStringView(text).split('\n')) {
         if (line.endsWith('\r'))
             line.chop(1);

@@ -8,7 +8,7 @@ struct ProgramState;
 /// "Gtin_tires_7701234567.txt".
 QString gtinListFile(const ProgramState &state);
 
-/// Its rows, the titles first; none when there is no such file.
+/// Its rows, the titles first; none when there is no such file, or it can't be read to its end.
 std::vector<GridModel::Row> readGtinList(const QString &fileName);
 
 /// Replaces the list. False when it can't be written; the file is then as it was.
