@@ -23,7 +23,7 @@ private slots:
         company.signIn();
         const QString file = gtinListFile(company.state);
         QVERIFY(writeWholeFile(
-            file, toWindows1251("№;GTIN;\"Наименование товара\"\r\n"
+            file, toWindows1251(u"№;GTIN;\"Наименование товара\"\r\n"
                                 "1;04600000000077;\"Шина &quot;Другая&quot;\";Бренд\r\n")));
 
         const WorkbenchGroup &tyres = *workbenchOf("tires");
