@@ -66,9 +66,21 @@ void AutoCompleteBox::propose(const QString &typed)
         proposals.clear();
     m_proposals.setStringList(proposals);
 
-    QAbstractItemView *popup = m_completer->popup();
-    const int needed = popup->sizeHintForColumn(0) + popup->verticalScrollBar()->sizeHint().width();
-    popup->setMinimumWidth(qMin(needed, screen()->availableGeometry().width() / 2));
+    widenToEntries(m_completer->popup());
+}
+
+void AutoCompleteBox::showPopup()
+{
+    widenToEntries(view());
+    QComboBox::showPopup();
+}
+
+/// Codes with their descriptions are told apart by how they end.
+void AutoCompleteBox::widenToEntries(QAbstractItemView *list) const
+{
+    const int needed = list->sizeHintForColumn(0) + list->verticalScrollBar()->sizeHint().width();
+    list->setMinimumWidth(
+        qMin(needed, screen()->availableGeometry().right() - mapToGlobal(QPoint()).x()));
 }
 
 void AutoCompleteBox::keyPressEvent(QKeyEvent *event)

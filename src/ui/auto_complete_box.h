@@ -30,6 +30,8 @@ public:
     /// Replaces the drop-down list and leaves the text alone, which clear() and addItems() don't.
     void setEntries(const QStringList &entries);
 
+    void showPopup() override;
+
 signals:
     /// The user has picked a text from either list.
     void chosen(const QString &text);
@@ -41,6 +43,7 @@ protected:
 
 private:
     void propose(const QString &typed);
+    void widenToEntries(QAbstractItemView *list) const;
 
     Match m_match = Match::Beginning;
     QStringList m_candidates;
