@@ -39,10 +39,12 @@ AutoCompleteBox::AutoCompleteBox(QWidget *parent)
 void AutoCompleteBox::setEntries(const QStringList &entries)
 {
     const QString text = currentText();
+    const int cursor = lineEdit()->cursorPosition();
     clear();
     addItems(entries);
     setCurrentIndex(findText(text, Qt::MatchFixedString | Qt::MatchCaseSensitive));
     setEditText(text);
+    lineEdit()->setCursorPosition(cursor);
 }
 
 void AutoCompleteBox::propose(const QString &typed)

@@ -81,13 +81,14 @@ CardEditor::CardEditor(const WorkbenchGroup &group, QWidget *parent)
     ui->sgNabor->setHorizontalHeaderLabels({"ГТИН", "Кол-во", "Название"});
     ui->sgNabor->horizontalHeader()->setStretchLastSection(true);
     ui->sgNabor->setColumnWidth(0, fontMetrics().horizontalAdvance(QString(GtinLength + 3, u'0')));
-    ui->sgNabor->setColumnWidth(1, fontMetrics().horizontalAdvance("Кол-во  "));
+    ui->sgNabor->setColumnWidth(1, fontMetrics().horizontalAdvance("Кол-во") * 3 / 2);
     ui->sgNabor->verticalHeader()->hide();
     ui->sgNabor->setWordWrap(false);
     for (QWidget *widget : {ui->scrollMain->viewport(), ui->mainFields})
         widget->setAutoFillBackground(false); // the page's own shows
 
     makeFields();
+    alignLabels();
     orderTabs();
     m_naming.prefix = group.prefix;
     for (const NamingOption &option : group.naming)
@@ -112,6 +113,12 @@ CardEditor::CardEditor(const WorkbenchGroup &group, QWidget *parent)
     connect(ui->sbAddTovarNabor, &QPushButton::clicked, this, [this] { addComponent({}); });
     connect(ui->sbDelTovarNabor, &QPushButton::clicked, this,
             [this] { ui->sgNabor->removeRow(ui->sgNabor->currentRow()); });
+    // A set has at least one component; its line can be typed over.
+    const auto componentsChanged = [this] {
+        ui->sbDelTovarNabor->setVisible(ui->sgNabor->rowCount() > 1);
+    };
+    connect(ui->sgNabor->model(), &QAbstractItemModel::rowsInserted, this, componentsChanged);
+    connect(ui->sgNabor->model(), &QAbstractItemModel::rowsRemoved, this, componentsChanged);
     connect(ui->PageControl1, &QTabWidget::currentChanged, this, &CardEditor::pageShown);
 
     ui->mmNK->setReadOnly(!group.nameAlwaysEditable);
@@ -139,6 +146,21 @@ void CardEditor::makeFields()
     for (const EditorField &field : m_group.fields)
         makeField(field, field.optional ? *optional : *main);
     ui->gbPotreb->setVisible(optional->rowCount() > 0);
+}
+
+/// Brand and country stand in rows of their own, and yet begin where the described fields do.
+void CardEditor::alignLabels()
+{
+    QList<QWidget *> labels = {ui->lbBrand, ui->lbHeading, ui->lbCountry};
+    for (const Control &control : m_controls) {
+        if (control.label && !control.field->optional)
+            labels << control.label;
+    }
+    int width = 0;
+    for (const QWidget *label : labels)
+        width = qMax(width, label->sizeHint().width());
+    for (QWidget *label : labels)
+        label->setMinimumWidth(width);
 }
 
 /// The described fields come where they stand, not after all others.
@@ -302,6 +324,14 @@ CatalogueCard CardEditor::card() const
     return card;
 }
 
+int CardEditor::headingOf(const CatalogueCard &card) const
+{
+    if (!card[Heading].isEmpty())
+        return ui->cbTnved_G->findText(card[Heading], Qt::MatchStartsWith);
+    // The catalogue keeps no heading for sets.
+    return card.kind() == CardKind::Set ? m_group.setHeading : -1;
+}
+
 void CardEditor::setCard(const CatalogueCard &card)
 {
     {
@@ -317,10 +347,7 @@ void CardEditor::setCard(const CatalogueCard &card)
         ui->acGtinBox->setEnabled(m_goodId.isEmpty());
         ui->ACcbBrand->setEditText(card[Brand]);
         if (m_group.headings.size() > 1)
-            ui->cbTnved_G->setCurrentIndex(
-                card[Heading].isEmpty()
-                    ? -1
-                    : ui->cbTnved_G->findText(card[Heading], Qt::MatchStartsWith));
+            ui->cbTnved_G->setCurrentIndex(headingOf(card));
         showFromStart(ui->ACcbCountry, countryEntry(card[Country]));
         // Twice, as what one field offers may depend on another.
         for (int pass = 0; pass < 2; ++pass) {
@@ -352,9 +379,9 @@ void CardEditor::setCard(const CatalogueCard &card)
         for (const SetComponent &component : card.components)
             addComponent(component);
         // A name that would be built just so follows the fields again. Names in the catalogue stay.
+        m_nameIsBuilt = card[Name] == m_group.buildName(card, m_naming);
         const bool mayFollow = m_group.nameAlwaysEditable && m_goodId.isEmpty();
-        ui->ckbMy->setChecked(!card[Name].isEmpty() &&
-                              (!mayFollow || card[Name] != m_group.buildName(card, m_naming)));
+        ui->ckbMy->setChecked(!card[Name].isEmpty() && !(mayFollow && m_nameIsBuilt));
         ui->mmNK->setPlainText(card[Name]);
     }
     UpdateMemo();
@@ -373,6 +400,9 @@ void CardEditor::setCopy(CatalogueCard card)
 
 void CardEditor::becomeNew()
 {
+    // Only the catalogue's card had to keep its name: a new one's tells what its own fields say.
+    if (!m_loading && !m_goodId.isEmpty() && m_nameIsBuilt)
+        ui->ckbMy->setChecked(false);
     m_goodId.clear();
     m_unread = false;
     ui->acGtinBox->setEnabled(true);

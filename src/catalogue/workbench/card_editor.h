@@ -71,9 +71,11 @@ private:
     struct Control;
 
     void makeFields();
+    void alignLabels();
     void orderTabs();
     void makeField(const EditorField &field, QFormLayout &form);
     QWidget *makeControl(const EditorField &field);
+    int headingOf(const CatalogueCard &card) const;
     QString textOf(const Control &control) const;
     void setText(Control &control, const QString &text);
 
@@ -94,9 +96,10 @@ private:
     const WorkbenchGroup &m_group;
     std::vector<Control> m_controls;
     Naming m_naming;
-    QString m_goodId;         ///< always of the card that the fields show
-    bool m_unread = false;    ///< the same
-    int m_headingBefore = -1; ///< while a set is made
+    QString m_goodId;           ///< always of the card that the fields show
+    bool m_unread = false;      ///< the same
+    bool m_nameIsBuilt = false; ///< the card came with the name that its fields give
+    int m_headingBefore = -1;   ///< while a set is made
     bool m_composing = true;
     bool m_loading = false;
 };
