@@ -183,6 +183,23 @@ private slots:
         QCOMPARE(world.name(), "Пальто зимнее");
     }
 
+    /// Who makes a new card out of a published one mustn't send its old name.
+    void cardsOfTheCatalogueNameThemselvesAgainWhenTheyBecomeNew()
+    {
+        using namespace ClothingFields;
+        World world("lp");
+        auto *editor = world.window.findChild<CardEditor *>();
+        world.part<QLineEdit>("edArtikul")->setText("5011");
+        CatalogueCard published = editor->card();
+        published.set(GoodId, "1001");
+        editor->setCard(published);
+        world.part<QLineEdit>("edArtikul")->setText("5012");
+        QCOMPARE(world.name(), published[Name]);
+        world.click("sbGenerateGTIN");
+        QVERIFY(world.name().endsWith("артикул 5012"));
+        QCOMPARE(editor->card()[GoodId], "");
+    }
+
     void setsTakeClickedCardsAndLinenShowsItsType()
     {
         using namespace ClothingFields;
@@ -194,6 +211,9 @@ private slots:
         editor->setCard(towel);
         QCOMPARE(editor->card()[LinenType], "Туалетное и кухонное");
         QCOMPARE(editor->card()[CustomsCode], "6302600000");
+        editor->setCustomsCode("6302510001"); // out of the tree
+        QCOMPARE(editor->card()[LinenType], "Столовое");
+        QCOMPARE(editor->card()[CustomsCode], "6302510001");
         world.part<QComboBox>("cbTnved_G")->setCurrentIndex(5);
         editor->setKind(CardKind::Set);
         QCOMPARE(editor->card()[Heading], "6302");

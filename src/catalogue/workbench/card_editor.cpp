@@ -221,6 +221,7 @@ QWidget *CardEditor::makeControl(const EditorField &field)
         auto *box = new AutoCompleteBox;
         box->setSizeAdjustPolicy(QComboBox::AdjustToMinimumContentsLengthWithIcon);
         box->setMinimumContentsLength(6);
+        box->setCandidates(field.proposed);
         connect(box, &QComboBox::editTextChanged, this, changed);
         connect(box, &QComboBox::editTextChanged, box, &QWidget::setToolTip);
         connect(box, &AutoCompleteBox::chosen, box, [box] { box->lineEdit()->home(false); });
@@ -589,27 +590,38 @@ void CardEditor::cbContryClick()
 
 bool CardEditor::CheckKartNK()
 {
-    const CatalogueCard shown = card();
-    if (const std::optional<CardFault> fault = m_group.check(shown)) {
-        showMessage(this, fault->message);
-        showPage(0);
-        for (const Control &control : m_controls) {
-            if (control.field->field == fault->field)
-                control.widget->setFocus();
-        }
-        if (fault->field == Name)
-            ui->mmNK->setFocus();
-        if (fault->field == Brand)
-            ui->ACcbBrand->setFocus();
+    const std::optional<CardFault> fault = m_group.check(card());
+    if (fault && !fault->afterGtin) {
+        showFault(*fault);
         return false;
     }
-    if (m_group.hasCountry && shown[Country].isEmpty() &&
+    if (kind() != CardKind::Technical && m_goodId.isEmpty() && !askForGtin())
+        return false;
+    if (!m_goodId.isEmpty() && !confirmExisting())
+        return false;
+    if (fault) {
+        showFault(*fault);
+        return false;
+    }
+    if (m_group.hasCountry && card()[Country].isEmpty() &&
         !ui->ACcbCountry->currentText().trimmed().isEmpty())
         showMessage(this, "ВНИМАНИЕ! Страна в карточке не будет указана, так как ее нужно выбирать "
                           "из списка.");
-    if (kind() != CardKind::Technical && m_goodId.isEmpty() && !askForGtin())
-        return false;
-    return m_goodId.isEmpty() || confirmExisting();
+    return true;
+}
+
+void CardEditor::showFault(const CardFault &fault)
+{
+    showMessage(this, fault.message);
+    showPage(0);
+    for (const Control &control : m_controls) {
+        if (control.field->field == fault.field && !control.widget->isHidden())
+            control.widget->setFocus();
+    }
+    if (fault.field == Name)
+        ui->mmNK->setFocus();
+    if (fault.field == Brand)
+        ui->ACcbBrand->setFocus();
 }
 
 bool CardEditor::askForGtin()
@@ -653,6 +665,14 @@ void CardEditor::setCustomsCode(const QString &code)
     for (int i = 0; i < ui->cbTnved_G->count(); ++i) {
         if (ui->cbTnved_G->itemText(i).startsWith(code.left(4)))
             ui->cbTnved_G->setCurrentIndex(i);
+    }
+    CatalogueCard coded = card();
+    coded.set(CustomsCode, code);
+    for (Control &control : m_controls) {
+        const EditorField &field = *control.field;
+        // The codes that are offered may depend on it.
+        if (field.derived && (!field.when || field.when(coded)))
+            setText(control, field.derived(coded));
     }
     for (Control &control : m_controls) {
         if (control.field->field == CustomsCode)

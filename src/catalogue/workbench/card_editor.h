@@ -88,6 +88,7 @@ private:
     void cbNoSertClick();
     void cbNotMandatClick();
     void cbContryClick();
+    void showFault(const CardFault &fault);
     bool askForGtin();
     bool confirmExisting();
     bool wantsOptional() const;

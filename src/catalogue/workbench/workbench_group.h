@@ -63,6 +63,7 @@ struct EditorField {
     QString preset = {};
     /// What is offered; may depend on the card (kinds of a heading, categories of a code).
     std::function<QStringList(const CatalogueCard &)> list = {};
+    QStringList proposed = {}; ///< while the user types, where that isn't `list`
     EntryValue entryValue = EntryValue::Whole;
     /// What the field shows for a card that says nothing of it; for a choice that no card stores.
     std::function<QString(const CatalogueCard &)> derived = {};
@@ -94,6 +95,7 @@ struct Naming {
 struct CardFault {
     CardField field = {}; ///< gets the focus
     QString message = {};
+    bool afterGtin = false; ///< told when the card has its GTIN
 };
 
 /// What has to be said before a table is sent.

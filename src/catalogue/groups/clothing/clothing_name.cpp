@@ -36,7 +36,7 @@ QString genderWord(const QString &gender, const QString &noun)
 QString countryName(const QString &code)
 {
     const QString entry = countryEntry(code);
-    return firstUpper(entry.mid(5, entry.lastIndexOf(" (") - 5));
+    return firstUpper(entry.mid(5, entry.indexOf(" (") - 5));
 }
 } // namespace
 

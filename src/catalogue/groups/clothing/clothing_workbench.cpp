@@ -73,6 +73,8 @@ QStringList customsCodes(const CatalogueCard &card)
 QVector<EditorField> fields()
 {
     const QStringList ages{"ВЗРОСЛЫЙ", "ДЕТСКИЙ", "ЛЮБОЙ ВОЗРАСТ", "БЕЗ УКАЗАНИЯ ВОЗРАСТА"};
+    QStringList colours = catalogueList("clothing/colours");
+    colours.sort();
     return {
         {.field = LinenType,
          .objectName = "cbTip6302",
@@ -119,7 +121,8 @@ QVector<EditorField> fields()
          .objectName = "ACcbColor",
          .caption = "Цвет: ",
          .control = FieldControl::Suggestion,
-         .list = fixedList(catalogueList("clothing/colours")),
+         .list = fixedList(colours),
+         .proposed = catalogueList("clothing/allowed_colours"),
          .capitals = true},
         {.field = Textile,
          .objectName = "ACcbTextil",
@@ -207,20 +210,20 @@ std::optional<CardFault> check(const CatalogueCard &card)
     if (card.kind() == CardKind::Set)
         return {};
     if (card[Article].trimmed().isEmpty())
-        return CardFault{Article, "Необходимо заполнить артикул"};
+        return CardFault{Article, "Необходимо заполнить артикул", true};
     if (card[Size].trimmed().isEmpty())
-        return CardFault{Size, "Необходимо заполнить размер"};
+        return CardFault{Size, "Необходимо заполнить размер", true};
     if (card[Composition].trimmed().isEmpty())
-        return CardFault{Composition, "Необходимо заполнить состав изделия"};
+        return CardFault{Composition, "Необходимо заполнить состав изделия", true};
     return {};
 }
 
 QString mayJoin(const CatalogueCard &inTable, const CatalogueCard &added)
 {
-    if (isLinen(inTable) != isLinen(added))
-        return "В таблице не могут одновременно находиться белье и одежда";
     if (inTable[Name] == added[Name])
         return "Вы пытаетесь добавить товар, который уже есть в таблице";
+    if (isLinen(inTable) != isLinen(added))
+        return "В таблице не могут одновременно находиться белье и одежда";
     return {};
 }
 
