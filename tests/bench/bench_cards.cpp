@@ -51,7 +51,7 @@ int benchCards()
             });
         };
         broken +=
-            !compare("Feeds of cards, " + group.key + " / writing their JSON", 4, prepare, write);
+            !compare("Feeds of cards, " + group.key + " / writing their JSON", 3, prepare, write);
     }
     return broken;
 }

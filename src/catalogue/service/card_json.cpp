@@ -6,21 +6,25 @@
 #include "json_object_text.h"
 #include "product_card.h"
 
+#include <algorithm>
+
 using namespace CardFields;
 
 namespace
 {
-constexpr int SetAttribute = 23768;
 constexpr int HeadingAttribute = 3959;
 constexpr int CustomsCodeAttribute = 13933;
 const QString PermitSeparator = ":::";
+/// All that the catalogue wants to know of a set besides its components.
+const QByteArray SetAttributes = R"([{"attr_id":23768,"attr_value":1}])";
 
-/// A text that the catalogue takes as a number; nothing when it is none.
-std::optional<Json> number(const QString &text)
+/// A text that the catalogue takes as a number, as JSON has it; empty when it is none.
+QByteArray number(const QString &text)
 {
+    const QString digits = text.trimmed();
     bool isNumber = false;
-    const qulonglong value = text.trimmed().toULongLong(&isNumber);
-    return isNumber && IsDigits(text.trimmed()) ? std::optional<Json>(value) : std::nullopt;
+    const qulonglong value = digits.toULongLong(&isNumber);
+    return isNumber && IsDigits(digits) ? QByteArray::number(value) : QByteArray();
 }
 
 /// Writes the attributes of a card behind each other: a table has hundreds of thousands of them.
@@ -72,73 +76,83 @@ void addAttribute(AttributeList &list, const CardAttribute &attribute, const Cat
     }
 }
 
-void appendAttributes(QByteArray &bytes, const QVector<CardAttribute> &attributes,
-                      const CatalogueCard &card)
+QByteArray attributesJson(const QVector<CardAttribute> &attributes, const CatalogueCard &card)
 {
+    QByteArray bytes = "[";
     AttributeList list(bytes);
     for (const CardAttribute &attribute : attributes) {
         if (!attribute.when || attribute.when(card))
             addAttribute(list, attribute, card);
     }
+    return bytes + ']';
 }
 
-void addCategories(Json &json, const CatalogueCard &card, const WorkbenchGroup &group,
+void addCategories(JsonObjectText &json, const CatalogueCard &card, const WorkbenchGroup &group,
                    FeedSource source)
 {
     if (!group.sendsCategories || card[Category].trimmed().isEmpty())
         return;
-    const std::optional<Json> id = number(group.categoryId(card[Category].trimmed()));
+    const QByteArray id = number(group.categoryId(card[Category].trimmed()));
     // A table's category that has no id goes as an empty list, which clears the old one.
-    if (id || source == FeedSource::Table)
-        json["categories"] = id ? Json::array({*id}) : Json::array();
+    if (!id.isEmpty() || source == FeedSource::Table)
+        json.addJson("categories", '[' + id + ']');
 }
 
-/// What the card is; null when the catalogue can't take the id for a number.
-Json headJson(const CatalogueCard &card, CardKind kind, const WorkbenchGroup &group,
-              FeedSource source, int moderation)
+/// What the card is.
+void addHead(JsonObjectText &json, const CatalogueCard &card, const WorkbenchGroup &group,
+             FeedSource source, int moderation)
 {
-    const QString name = card[Name].trimmed();
-    if (!card[GoodId].trimmed().isEmpty()) {
-        const std::optional<Json> id = number(card[GoodId]);
-        return id ? Json{{"good_id", *id}, {"moderation", moderation}, {"good_name", name}}
-                  : Json();
+    const bool isKnown = !card[GoodId].trimmed().isEmpty();
+    if (isKnown) {
+        json.addJson("good_id", number(card[GoodId]));
+    } else {
+        const std::optional<CardKind> kind = card.kind();
+        if (kind == CardKind::Kit)
+            json.add("is_kit", 1);
+        if (kind == CardKind::Set)
+            json.add("is_set", 1);
+        if (kind == CardKind::Technical)
+            json.add("is_tech_gtin", 1);
+        else
+            json.add("gtin", card[Gtin].trimmed());
     }
-    Json json = Json::object();
-    if (kind == CardKind::Kit)
-        json["is_kit"] = 1;
-    if (kind == CardKind::Set)
-        json["is_set"] = 1;
-    if (kind == CardKind::Technical)
-        json["is_tech_gtin"] = 1;
-    else
-        json["gtin"] = card[Gtin].trimmed();
-    json["moderation"] = moderation;
-    json["tnved"] = group.tnved(card);
-    json["brand"] = card[Brand].trimmed();
-    addCategories(json, card, group, source);
-    json["good_name"] = name;
-    return json;
+    json.add("moderation", moderation);
+    if (!isKnown) {
+        json.add("tnved", group.tnved(card));
+        json.add("brand", card[Brand].trimmed());
+        addCategories(json, card, group, source);
+    }
+    json.add("good_name", card[Name].trimmed());
 }
 
-/// The components of a set; null when a quantity is no number.
-Json componentsJson(const QVector<SetComponent> &components)
+QByteArray componentsJson(const QVector<SetComponent> &components)
 {
-    Json list = Json::array();
+    QByteArray bytes = "[";
     for (const SetComponent &component : components) {
-        const std::optional<Json> quantity = number(component.quantity);
-        if (!quantity)
-            return {};
-        list.push_back({{"quantity", *quantity}, {"gtin", component.gtin.trimmed()}});
+        if (bytes.size() > 1)
+            bytes += ',';
+        JsonObjectText json(bytes);
+        json.addJson("quantity", number(component.quantity));
+        json.add("gtin", component.gtin.trimmed());
     }
-    return list;
+    return bytes + ']';
 }
 
-CardFeed refused(const CatalogueCard &card, const QString &why)
+/// Why the card can't be sent; "" when it can.
+QString obstacle(const CatalogueCard &card, const WorkbenchGroup &group)
 {
-    return {
-        .body = {},
-        .fault =
-            QString("Карточка \"%1\" не может быть отправлена: %2").arg(card[Name].trimmed(), why)};
+    if (card.unread)
+        return "её реквизиты не получены из каталога";
+    const std::optional<CardKind> kind = card.kind();
+    const QString id = card[GoodId].trimmed();
+    if (id.isEmpty() && !(kind && group.kinds.contains(*kind)))
+        return "не указан признак карточки";
+    if (!id.isEmpty() && number(id).isEmpty())
+        return "Id в каталоге должен быть числом";
+    const bool hasQuantities = std::none_of(
+        card.components.begin(), card.components.end(),
+        [](const SetComponent &component) { return number(component.quantity).isEmpty(); });
+    return hasQuantities ? QString() : QString("количество в наборе должно быть числом");
 }
 
 CardKind kindOf(const Json &answer)
@@ -225,35 +239,23 @@ CardFeed cardFeed(const QVector<CatalogueCard> &cards, const WorkbenchGroup &gro
     body.reserve(cards.size() * usualCard);
     body += '[';
     for (const CatalogueCard &card : cards) {
-        if (card.unread)
-            return refused(card, "её реквизиты не получены из каталога");
-        const std::optional<CardKind> kind = card.kind();
-        const bool isOurKind = kind && group.kinds.contains(*kind);
-        if (!isOurKind && card[GoodId].trimmed().isEmpty())
-            return refused(card, "не указан признак карточки");
-        Json json =
-            headJson(card, kind.value_or(CardKind::Technical), group, source, moderation ? 1 : 0);
-        if (json.is_null())
-            return refused(card, "Id в каталоге должен быть числом");
-        if (kind == CardKind::Set && source == FeedSource::Editor) {
-            Json components = componentsJson(card.components);
-            if (components.is_null())
-                return refused(card, "количество в наборе должно быть числом");
-            json["set_gtins"] = std::move(components);
-            json["good_attrs"] = Json::array({Json{{"attr_id", SetAttribute}, {"attr_value", 1}}});
-        }
+        const QString fault = obstacle(card, group);
+        if (!fault.isEmpty())
+            return {.fault = QString("Карточка \"%1\" не может быть отправлена: %2")
+                                 .arg(card[Name].trimmed(), fault)};
         if (body.size() > 1)
             body += ',';
-        appendJson(body, json);
-        if (!json.contains("good_attrs")) {
-            body.chop(1); // the closing brace
-            body += ",\"good_attrs\":[";
-            appendAttributes(body, attributes, card);
-            body += "]}";
+        JsonObjectText json(body);
+        addHead(json, card, group, source, moderation ? 1 : 0);
+        if (card.kind() == CardKind::Set && source == FeedSource::Editor) {
+            json.addJson("set_gtins", componentsJson(card.components));
+            json.addJson("good_attrs", SetAttributes);
+        } else {
+            json.addJson("good_attrs", attributesJson(attributes, card));
         }
     }
     body += ']';
-    return {.body = body, .fault = {}};
+    return {.body = body};
 }
 
 CatalogueCard readCard(const Json &answer, const WorkbenchGroup &group)
