@@ -13,6 +13,7 @@ struct Sheet {
     QString name;
     QList<QStringList> rows;         ///< each as long as its last filled cell
     QList<double> columnWidths = {}; ///< in characters, 0 hides; columns without one are fitted
+    QList<qsizetype> hiddenColumns = {};
     bool firstRowIsTitle = false;    ///< written bold and centred
     int numberColumn = -1;           ///< whose whole numbers are written as such, not as texts
     QStringList merged = {};         ///< cells that are one, "D1:E1"

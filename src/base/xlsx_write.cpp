@@ -124,7 +124,10 @@ QString columnWidths(const Xlsx::Sheet &sheet, qsizetype columns)
     QString xml;
     for (qsizetype column = 0; column < columns; ++column) {
         const double fitted = double(std::min(longest.at(column), widestFittedColumn) + 2);
-        const double width = std::min(sheet.columnWidths.value(column, fitted), widestColumn);
+        const double width =
+            sheet.hiddenColumns.contains(column)
+                ? 0
+                : std::min(sheet.columnWidths.value(column, fitted), widestColumn);
         const QString place = QString::number(column + 1);
         xml += "<col min=\"" + place + "\" max=\"" + place + "\" customWidth=\"1\" width=\"" +
                QString::number(std::max(width, 0.0)) + "\" hidden=\"" + (width > 0 ? '0' : '1') +

@@ -55,7 +55,7 @@ private slots:
 
         const FeedOutcome feed = world.send(cards);
         QVERIFY2(!feed.feedId.isEmpty(), qPrintable(feed.message));
-        const QString status = feedStatusMessage(world.client, feed.feedId);
+        const QString status = feedStatus(world.client, feed.feedId).message;
         QCOMPARE(status, "Запрос отклонен по причине: \r\nЕсть ошибки\r\n" + gtins.gtins.at(2) +
                              "  Уточните модель\r\n");
         const IniFile journal(world.folder.filePath("feed.ini"));
@@ -181,7 +181,7 @@ private slots:
         const PracticeRequest withKey = world.stand.server.requests("/v3/generate-gtins").last();
         QVERIFY(withKey.target.endsWith("&apikey=k%261"));
         QVERIFY(withKey.header("Authorization").isEmpty());
-        feedStatusMessage(world.client, "1");
+        feedStatus(world.client, "1");
         const PracticeRequest both = world.stand.server.requests("/v3/feed-status").last();
         QVERIFY(both.target.contains("apikey") && !both.header("Authorization").isEmpty());
         readOneCard(world.client, "4600000000015", world.tyres, Whose::Own);

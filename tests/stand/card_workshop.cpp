@@ -150,7 +150,8 @@ PracticeReply CardWorkshop::takeFeed(const QString &inn, const PracticeRequest &
         if (!memberOf(sent, "good_attrs").is_array() || !sent.contains("good_name") ||
             (!isKnown && (!sent.contains("brand") || !sent.contains("tnved"))))
             return refused(400, "В карточке нет обязательных полей");
-        Json *card = own(inn, "good_id", textOf(sent, "good_id"));
+        Json *card = isKnown ? own(inn, "good_id", textOf(sent, "good_id"))
+                             : own(inn, "gtin", textOf(sent, "gtin"));
         if (isKnown && !card)
             return refused(403, "Чужая карточка");
         if (!card) {

@@ -85,10 +85,13 @@ void furnish(PracticeOperator &stand)
     stand.station.setPlaces(Json::array(
         {Json{{"groupId", 17}, {"vetisGuid", "0a1b2c3d-0000-4000-8000-000000000017"}}}));
     stand.reports.setStatesBeforeLast({"PENDING", "IN_PROGRESS"});
+    const QString unwanted = "ПРОБА";
+    stand.cards.refuseNames(unwanted, "Наименование не соответствует товару");
 
     print("These tyres have cards:\n");
     for (const ProductCard &card : cards)
         print(card.gtin + "  " + card.name);
+    print("\nThe moderator refuses product cards named " + unwanted + ".");
 }
 
 QString settingsLines(const PracticeServer &server)

@@ -51,17 +51,6 @@ QString successMessage(FeedSource source, bool moderation)
     return texts[source == FeedSource::Editor][moderation];
 }
 
-/// The cards' errors, a line each.
-QString cardErrors(const Json &details)
-{
-    QString lines;
-    for (const Json &item : memberOf(details, "items")) {
-        for (const Json &error : memberOf(item, "errors"))
-            lines += textOf(item, "gtin") + "  " + textOf(error, "text") + "\r\n";
-    }
-    return lines;
-}
-
 struct Moderated {
     QString goodId;  ///< as the catalogue confirms it
     QString failure; ///< why it doesn't
@@ -153,7 +142,7 @@ QString moderateCards(CatalogueClient &client, const QStringList &goodIds,
                               : sent + failures;
 }
 
-QString feedStatusMessage(CatalogueClient &client, const QString &feedId)
+FeedStatus feedStatus(CatalogueClient &client, const QString &feedId)
 {
     static const QHash<QString, QString> texts = {{"Received", "На модерации"},
                                                   {"Moderated", "Прошел модерацию"},
@@ -161,20 +150,35 @@ QString feedStatusMessage(CatalogueClient &client, const QString &feedId)
                                                   {"Rejected", "Запрос отклонен"}};
     const HttpReply reply = client.feedStatus(feedId);
     if (reply.code == 0)
-        return failureText(
-            Service::Catalogue, reply,
-            {.unanswered = "Не удалось получить статус фида. Национальный каталог не доступен"});
+        return {
+            failureText(Service::Catalogue, reply,
+                        {.unanswered =
+                             "Не удалось получить статус фида. Национальный каталог не доступен"}),
+            {}};
     if (reply.code != 200)
         return {};
     const std::optional<Json> answer = parseJson(reply.body);
     if (!answer)
-        return unreadable(Service::Catalogue);
+        return {unreadable(Service::Catalogue), {}};
     const Json &result = memberOf(*answer, "result");
-    const QString status = textOf(result, "status");
-    if (status != "Rejected")
-        return "Статус фида: " + texts.value(status, "Ожидает обработки");
+    const QString word = textOf(result, "status");
+    if (word != "Rejected")
+        return {"Статус фида: " + texts.value(word, "Ожидает обработки"), {}};
+
     const Json &details = memberOf(result, "error_details");
-    const QString errors = cardErrors(details);
+    FeedStatus status;
+    QString errors; // a line each
+    for (const Json &item : memberOf(details, "items")) {
+        const QString gtin = textOf(item, "gtin");
+        for (const Json &error : memberOf(item, "errors")) {
+            const QString text = textOf(error, "text");
+            errors += gtin + "  " + text + "\r\n";
+            QString &faults = status.faults[gtin];
+            faults += (faults.isEmpty() ? QString() : QString("; ")) + text;
+        }
+    }
     note(client, "errors", "__error", QString(errors).replace("\r\n", "; ").trimmed());
-    return "Запрос отклонен по причине: \r\n" + textOf(details, "commonError") + "\r\n" + errors;
+    status.message =
+        "Запрос отклонен по причине: \r\n" + textOf(details, "commonError") + "\r\n" + errors;
+    return status;
 }

@@ -27,6 +27,9 @@ QString moderateCard(CatalogueClient &client, const QString &goodId);
 QString moderateCards(CatalogueClient &client, const QStringList &goodIds,
                       const std::function<bool(int done)> &goesOn);
 
-/// How far the catalogue is with a feed; "" when there is nothing to say. Errors of a rejected one
-/// go into the journal too.
-QString feedStatusMessage(CatalogueClient &client, const QString &feedId);
+struct FeedStatus {
+    QString message;                ///< for the user; "" when there is nothing to say
+    QHash<QString, QString> faults; ///< what the moderator wants changed, by GTIN
+};
+/// How far the catalogue is with a feed. Errors of a rejected one go into the journal too.
+FeedStatus feedStatus(CatalogueClient &client, const QString &feedId);

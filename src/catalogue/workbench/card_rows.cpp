@@ -10,6 +10,13 @@ QVector<TableColumn> tableColumns(const WorkbenchGroup &group, const CatalogueCa
     return columns;
 }
 
+bool isColumnNeeded(const TableColumn &column, const QVector<CatalogueCard> &cards)
+{
+    return !column.onlyWhenFilled ||
+           std::any_of(cards.begin(), cards.end(),
+                       [&](const CatalogueCard &card) { return !card[column.field].isEmpty(); });
+}
+
 QStringList cardRow(const CatalogueCard &card, const QVector<TableColumn> &columns)
 {
     QStringList row;

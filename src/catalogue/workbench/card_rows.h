@@ -7,6 +7,9 @@
 /// The columns of a table whose first card is this one. A client's order begins with quantities.
 QVector<TableColumn> tableColumns(const WorkbenchGroup &group, const CatalogueCard &first);
 
+/// Columns for values that few cards have are only shown while one of the cards has it.
+bool isColumnNeeded(const TableColumn &column, const QVector<CatalogueCard> &cards);
+
 QStringList cardRow(const CatalogueCard &card, const QVector<TableColumn> &columns);
 CatalogueCard cardOfRow(const QStringList &row, const QVector<TableColumn> &columns);
 

@@ -1,6 +1,7 @@
 #include "card_table.h"
 
 #include "card_rows.h"
+#include "row_faults.h"
 
 CardTable::CardTable(const WorkbenchGroup &group, QObject *parent)
     : GridModel(parent)
@@ -31,16 +32,29 @@ void CardTable::addCard(const CatalogueCard &card)
         return;
     }
     m_cards << card;
+    m_faults.clear();
     addRow(QStringList{""} + cardRow(card, tableColumns(m_group, m_cards.first())));
 }
 
 void CardTable::setCard(int row, const CatalogueCard &card)
 {
     m_cards[row] = card;
+    m_faults.clear();
     const QStringList cells = cardRow(card, tableColumns(m_group, m_cards.first()));
     const OneChange change(*this);
     for (int column = 0; column < cells.size(); ++column)
         setCell(column + 1, row, cells.at(column));
+}
+
+void CardTable::changeCards(const QVector<CatalogueCard> &cards)
+{
+    m_cards = cards;
+    m_faults.clear();
+    const QVector<TableColumn> columns = tableColumns(m_group, m_cards.first());
+    editRows([&](std::vector<Row> &rows) {
+        for (qsizetype row = 0; row < m_cards.size(); ++row)
+            rows[std::size_t(row)] = QStringList{""} + cardRow(m_cards.at(row), columns);
+    });
 }
 
 void CardTable::deleteCard(int row)
@@ -49,6 +63,7 @@ void CardTable::deleteCard(int row)
         clearCards();
         return;
     }
+    m_faults.clear();
     if (isComposed())
         m_cards.remove(row);
     else
@@ -63,8 +78,22 @@ void CardTable::clearCards()
     show();
 }
 
+QString CardTable::fault(int row) const
+{
+    if (m_faults.isEmpty())
+        m_faults = rowFaults(m_cards, m_group);
+    return m_faults.value(row);
+}
+
+bool CardTable::isColumnShown(int column) const
+{
+    return m_cards.isEmpty() || column == Number ||
+           isColumnNeeded(tableColumns(m_group, m_cards.first()).at(column - 1), m_cards);
+}
+
 void CardTable::show()
 {
+    m_faults.clear();
     QStringList titles{"№"};
     std::vector<Row> rows;
     if (m_cards.isEmpty()) {

@@ -26,10 +26,17 @@ public:
     const QVector<ListedCard> &listed() const { return m_listed; }
     const QVector<CatalogueCard> &cards() const { return m_cards; }
 
+    /// Why the composed card can't be sent; "" when it can.
+    QString fault(int row) const;
+    /// Whether the column is needed: some are only there for values that few cards have.
+    bool isColumnShown(int column) const;
+
     void showListed(const QVector<ListedCard> &cards);
     void showComposed(const QVector<CatalogueCard> &cards);
     void addCard(const CatalogueCard &card);
     void setCard(int row, const CatalogueCard &card);
+    /// Other values for the same cards; the user stays in his row.
+    void changeCards(const QVector<CatalogueCard> &cards);
     void deleteCard(int row);
     /// Empties the table; its mode stays.
     void clearCards();
@@ -41,4 +48,5 @@ private:
     Mode m_mode = Mode::Listed;
     QVector<ListedCard> m_listed;
     QVector<CatalogueCard> m_cards;
+    mutable QStringList m_faults; ///< made when first asked for
 };

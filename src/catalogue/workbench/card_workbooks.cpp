@@ -83,10 +83,15 @@ Xlsx::Sheet referenceSheet(const CatalogueCard &sample, const QVector<UploadColu
 QVector<TableColumn> columnsOf(const QStringList &titles, const QVector<TableColumn> &known)
 {
     QVector<TableColumn> columns;
-    for (const QString &title : titles) {
-        const auto found = std::find_if(known.begin(), known.end(), [&](const TableColumn &column) {
-            return !column.title.isEmpty() && titleKey(column.title) == titleKey(title);
-        });
+    for (qsizetype i = 0; i < std::max(titles.size(), known.size()); ++i) {
+        // The status in our own workbooks has no title.
+        const QString title = titles.value(i);
+        const auto found =
+            title.isEmpty() && known.value(i).title.isEmpty()
+                ? known.begin() + std::min(i, known.size())
+                : std::find_if(known.begin(), known.end(), [&](const TableColumn &column) {
+                      return !column.title.isEmpty() && titleKey(column.title) == titleKey(title);
+                  });
         columns << (found == known.end() ? TableColumn() : *found);
     }
     return columns;
@@ -167,8 +172,11 @@ bool writeCardWorkbook(const QString &fileName, const QVector<CatalogueCard> &ca
         tableColumns(group, cards.isEmpty() ? CatalogueCard() : cards.first());
     Xlsx::Sheet sheet{.name = "Описания товаров", .rows = {}, .columnWidths = {}};
     QStringList titles;
-    for (const TableColumn &column : columns)
+    for (const TableColumn &column : columns) {
+        if (!isColumnNeeded(column, cards))
+            sheet.hiddenColumns << titles.size();
         titles << column.title;
+    }
     sheet.rows << titles;
     for (const CatalogueCard &card : cards)
         sheet.rows << cardRow(card, columns);

@@ -31,6 +31,7 @@ using namespace std::chrono_literals;
 
 namespace
 {
+const QString ReasonSeparator = ": "; ///< between a status and why the card has it
 const QString AnyStatus = "Любой статус";
 const QString Draft = "Черновик";
 const QString WantsChanges = "Требует изменений";
@@ -78,13 +79,6 @@ void colourText(QWidget *widget, const QColor &colour)
     widget->setPalette(palette);
 }
 
-/// Whether the catalogue gives a GTIN to cards of that kind.
-bool takesGtin(const CatalogueCard &card)
-{
-    const std::optional<CardKind> kind = card.kind();
-    return kind && *kind != CardKind::Technical && card[Gtin].trimmed().isEmpty() &&
-           *kind != CardKind::Set && card[GoodId].isEmpty();
-}
 } // namespace
 
 CatalogueWindow::CatalogueWindow(ProgramState &state, OperatorExchange &exchange,
@@ -97,6 +91,7 @@ CatalogueWindow::CatalogueWindow(ProgramState &state, OperatorExchange &exchange
     , m_editor(new CardEditor(group))
     , m_table(group)
     , m_view(std::make_unique<SortedView>(m_table))
+    , m_feed(*this, m_client, group, m_table, *m_view)
     , N1(new QAction("Просмотр", this))
     , N2(new QAction("На модерацию", this))
     , N3(new QAction("Удалить", this))
@@ -111,9 +106,8 @@ CatalogueWindow::CatalogueWindow(ProgramState &state, OperatorExchange &exchange
     ui->sgNK->setModel(m_view.get());
     ui->sgNK->setColourRule([this](int row) {
         const int card = m_view->listRow(row);
-        return m_table.isComposed() || card < 0 || card >= m_table.count()
-                   ? std::nullopt
-                   : statusColours(m_table.listed().at(card).detailedStatus);
+        return card < 0 || card >= m_table.count() ? std::nullopt
+                                                   : statusColours(shownStatus(card));
     });
     ui->splitter->setStretchFactor(0, 0);
     ui->splitter->setStretchFactor(1, 1);
@@ -177,6 +171,9 @@ CatalogueWindow::CatalogueWindow(ProgramState &state, OperatorExchange &exchange
     connect(N4, &QAction::triggered, this, &CatalogueWindow::signCurrent);
     connect(&m_table, &QAbstractItemModel::modelReset, this, [this] { m_wasSent = false; });
     connect(ui->sgNK, &StringGrid::rowClicked, this, &CatalogueWindow::rowChosen);
+    connect(ui->sgNK->selectionModel(), &QItemSelectionModel::currentRowChanged, this,
+            &CatalogueWindow::showWhetherEdited);
+    connect(&m_table, &QAbstractItemModel::modelReset, this, [this] { m_editedCard = -1; });
     connect(ui->sgNK, &QAbstractItemView::doubleClicked, this, &CatalogueWindow::showRow);
     connect(ui->sgNK, &QWidget::customContextMenuRequested, this, [this](const QPoint &position) {
         rowChosen();
@@ -257,20 +254,22 @@ void CatalogueWindow::sbSaveGtinClick()
     m_table.addCard(card);
     offerUnusedGtins(m_editor->offeredGtins());
     showTable();
-    ui->sgNK->setCurrentRow(m_view->viewRow(m_table.count() - 1));
+    m_editedCard = m_table.count() - 1;
+    ui->sgNK->setCurrentRow(m_view->viewRow(m_editedCard));
+    showWhetherEdited();
 }
 
 void CatalogueWindow::sbCorrectClick()
 {
     const int row = currentCard();
-    if (!m_table.isComposed() || row < 0)
+    if (!m_table.isComposed() || row < 0 || row != m_editedCard)
         return;
     // What the editor has no field for stays as it was.
     CatalogueCard card = m_editor->card();
     card.values = m_table.cards().at(row).values;
     card.values.insert(m_editor->card().values);
     m_table.setCard(row, card);
-    ui->sgNK->CorrektColumn();
+    fitColumns();
 }
 
 void CatalogueWindow::sendOneCard(bool moderation)
@@ -306,13 +305,23 @@ void CatalogueWindow::followFeed(std::chrono::milliseconds pause)
 
 void CatalogueWindow::showFeedStatus()
 {
-    QString message;
+    FeedStatus status;
     {
         const Busy busy(this);
-        message = feedStatusMessage(m_client, m_settingsPage->feedId());
+        status = feedStatus(m_client, m_settingsPage->feedId());
     }
-    if (!message.isEmpty())
-        showMessage(this, message);
+    if (!status.faults.isEmpty() && m_table.isComposed() && m_table.count() > 0) {
+        QVector<CatalogueCard> cards = m_table.cards();
+        for (CatalogueCard &card : cards) {
+            if (const auto fault = status.faults.constFind(card[Gtin]);
+                fault != status.faults.constEnd() && !fault.key().isEmpty())
+                card.set(Status, WantsChanges + ReasonSeparator + *fault);
+        }
+        m_table.changeCards(cards);
+        fitColumns();
+    }
+    if (!status.message.isEmpty())
+        showMessage(this, status.message);
 }
 
 void CatalogueWindow::sbGenerateGTINClick()
@@ -353,7 +362,7 @@ void CatalogueWindow::sbMyGtinClick()
         m_table.setCard(row, card);
     }
     m_editor->offerGtins(given.gtins);
-    ui->sgNK->CorrektColumn();
+    fitColumns();
 }
 
 void CatalogueWindow::offerUnusedGtins(QStringList gtins)
@@ -383,8 +392,8 @@ void CatalogueWindow::fillCountry(const QString &country)
     for (CatalogueCard &card : cards)
         card.set(Country, country);
     if (!cards.isEmpty())
-        m_table.showComposed(cards);
-    showTable();
+        m_table.changeCards(cards);
+    fitColumns();
 }
 
 bool CatalogueWindow::NewTechKart(const QString &gtin)
@@ -399,6 +408,8 @@ bool CatalogueWindow::NewTechKart(const QString &gtin)
         return false;
     }
     m_editor->setCopy(*read.card);
+    m_editedCard = -1;
+    showWhetherEdited();
     m_keepsCard = true;
     return true;
 }
@@ -409,6 +420,31 @@ int CatalogueWindow::currentCard() const
 {
     const int row = m_view->listRow(ui->sgNK->currentRow());
     return row < m_table.count() ? row : -1;
+}
+
+void CatalogueWindow::fitColumns()
+{
+    ui->sgNK->CorrektColumn();
+    for (int column = 0; column < m_table.columns(); ++column) {
+        if (ui->sgNK->isColumnHidden(column) && m_table.isColumnShown(column))
+            ui->sgNK->setColumnWidth(column, ui->sgNK->horizontalHeader()->sectionSizeHint(column));
+    }
+}
+
+QString CatalogueWindow::shownStatus(int card) const
+{
+    if (!m_table.isComposed())
+        return m_table.listed().at(card).detailedStatus;
+    return m_table.fault(card).isEmpty()
+               ? m_table.cards().at(card)[Status].section(ReasonSeparator, 0, 0)
+               : WantsChanges;
+}
+
+/// The fields may show another card than the current row's, after a search for example: they must
+/// not replace it.
+void CatalogueWindow::showWhetherEdited()
+{
+    ui->sbCorrect->setEnabled(currentCard() >= 0 && currentCard() == m_editedCard);
 }
 
 void CatalogueWindow::showTable()
@@ -433,7 +469,7 @@ void CatalogueWindow::showTable()
     ui->lbItog->setText(hasCards ? QString::number(m_view->listRows().size()) : QString());
     ui->sgNK->horizontalHeader()->setVisible(hasCards);
     ui->sgNK->setShowGrid(hasCards);
-    ui->sgNK->CorrektColumn();
+    fitColumns();
 }
 
 QVector<ListedCard> CatalogueWindow::shownCards() const
@@ -458,6 +494,8 @@ void CatalogueWindow::rowChosen()
     N4->setVisible(listed && mayBeSigned(m_table.listed().at(row)));
     if (!listed) {
         m_editor->setCard(m_table.cards().at(row));
+        m_editedCard = row;
+        showWhetherEdited();
         return;
     }
     const ListedCard &card = m_table.listed().at(row);
@@ -510,6 +548,11 @@ void CatalogueWindow::sbOpenXLSXClick()
     showTable();
     ui->sgNK->setCurrentRow(0);
     rowChosen();
+    if (const QString faults = m_feed.faults(); !faults.isEmpty())
+        showMessage(this, "В файле есть карточки с ошибками, в таблице они выделены красным:\r\n" +
+                              faults +
+                              "\r\n\r\nВыберите такую строку, исправьте карточку и нажмите "
+                              "\"Обновить строку\"");
 }
 
 void CatalogueWindow::sbSaveXlsxClick()
@@ -541,6 +584,7 @@ void CatalogueWindow::sbDelOneClick()
     if (row < 0)
         return;
     m_table.deleteCard(row);
+    m_editedCard = -1;
     showTable();
 }
 
@@ -718,78 +762,6 @@ void CatalogueWindow::sbRekClick()
     rowChosen();
 }
 
-bool CatalogueWindow::PrepareFeed()
-{
-    QVector<CatalogueCard> cards = m_table.cards();
-    if (cards.size() > LargestFeed) {
-        showMessage(this, "Количество карточек в одном пакете не может превышать 500\r\nРазделите "
-                          "таблицу на части и попробуйте снова");
-        return false;
-    }
-    for (CatalogueCard &card : cards) {
-        for (QString &value : card.values) {
-            value.replace(u'\\', u'/');
-            value.replace(u'\n', u' ').replace(u'\r', u' ');
-        }
-    }
-    const bool isOrder = std::any_of(cards.begin(), cards.end(), [](const CatalogueCard &card) {
-        return !card[Quantity].isEmpty() && card[Name].trimmed().isEmpty();
-    });
-    if (isOrder) {
-        showMessage(this, PaidOrderRefusal);
-        return false;
-    }
-    const QVector<TableFinding> findings =
-        m_group.prepare ? m_group.prepare(cards) : QVector<TableFinding>();
-    for (const TableFinding &finding : findings) {
-        if (finding.mayGoOn && confirmed(this, finding.message))
-            continue;
-        if (!finding.mayGoOn)
-            showError(this, finding.message);
-        return false;
-    }
-    m_table.showComposed(cards);
-    // GTINs are not given for cards that can't be sent.
-    const QString fault = cardFeed(cards, m_group, FeedSource::Table, false).fault;
-    if (!fault.isEmpty()) {
-        showError(this, fault);
-        return false;
-    }
-
-    const int missing = int(std::count_if(cards.begin(), cards.end(), takesGtin));
-    if (missing == 0)
-        return true;
-    if (!confirmed(this, QString("Не для всех товаров в таблице заполнен ГТИН\r\nСгенерировать "
-                                 "новые для отсутствующих %1?")
-                             .arg(missing)))
-        return false;
-    GivenGtins given;
-    {
-        Busy busy(this);
-        busy.allowStop("ПРЕРВАТЬ");
-        given = generateGtins(m_client, missing, [&](int done) {
-            busy.progress("Генерация GTIN", done, missing);
-            return !busy.stopRequested();
-        });
-        QStringList gtins = given.gtins;
-        for (CatalogueCard &card : cards) {
-            if (takesGtin(card) && !gtins.isEmpty())
-                card.set(Gtin, gtins.takeFirst());
-        }
-        m_table.showComposed(cards);
-    }
-    ui->sgNK->CorrektColumn();
-    if (given.gtins.size() == missing)
-        return true;
-    QString names;
-    for (const CatalogueCard &card : cards) {
-        if (takesGtin(card) && names.count(u'\n') < 10)
-            names += "\r\n" + card[Name];
-    }
-    showMessage(this, given.message + "\r\nКарточки без ГТИН не отправлены:" + names);
-    return false;
-}
-
 void CatalogueWindow::sendTable(bool moderation)
 {
     ui->pErr->hide();
@@ -809,12 +781,14 @@ void CatalogueWindow::sendTable(bool moderation)
                  : QString()) +
         (moderation ? QString("Вы действительно хотите отправить все карточки на модерацию?")
                     : QString("Вы действительно хотите сохранить черновики всех карточек?"));
-    if (!PrepareFeed() || !confirmed(this, question))
+    const QVector<CatalogueCard> cards = m_feed.PrepareFeed();
+    fitColumns();
+    if (cards.isEmpty() || !confirmed(this, question))
         return;
     FeedOutcome outcome;
     {
         const Busy busy(this);
-        outcome = sendCards(m_client, m_table.cards(), m_group, FeedSource::Table, moderation);
+        outcome = sendCards(m_client, cards, m_group, FeedSource::Table, moderation);
     }
     m_wasSent = m_wasSent || outcome.mayExist || !outcome.feedId.isEmpty();
     feedSent(outcome, moderation ? 5000ms : 3000ms);

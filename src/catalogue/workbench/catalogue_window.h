@@ -2,6 +2,7 @@
 
 #include "card_table.h"
 #include "feed_sending.h"
+#include "table_feed.h"
 #include "workbench_settings.h"
 
 #include <QDialog>
@@ -64,6 +65,9 @@ private:
 
     // The table
     void showTable();
+    void fitColumns();
+    QString shownStatus(int card) const; ///< what its row is coloured by
+    void showWhetherEdited();
     QVector<ListedCard> shownCards() const; ///< those of the catalogue that the filter leaves
     void rowChosen();
     void showRow();
@@ -85,7 +89,6 @@ private:
     void sbGetAllClick();
     void sbRekClick();
     void sendTable(bool moderation);
-    bool PrepareFeed();
     void moderateListed();
     void moderateCurrent();
     void sbSignAllClick();
@@ -104,6 +107,8 @@ private:
     CardEditor *m_editor;
     CardTable m_table;
     std::unique_ptr<SortedView> m_view;
+    TableFeed m_feed;
+    int m_editedCard = -1; ///< the composed card that the editor shows; -1 for another
     SettingsPage *m_settingsPage;
     int m_settingsTab;
     WorkbenchSettings m_settings;

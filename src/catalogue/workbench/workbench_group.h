@@ -167,6 +167,9 @@ struct WorkbenchGroup {
     // Rules
     /// Tests what is the group's own; name, brand and GTIN are tested by the workbench.
     std::function<std::optional<CardFault>(const CatalogueCard &)> check = {};
+    /// Tests a card of a table. The user sees which rows have faults, and they are not sent. Where
+    /// there is none, `prepare` tests the table as a whole.
+    std::function<std::optional<CardFault>(const CatalogueCard &)> checkRow = {};
     /// The user gave `changed` another value: the rest of the card follows. New cards get a
     /// sample's values where `composing`, that is while the table doesn't show the catalogue's
     /// cards. Not called while a card is loaded.

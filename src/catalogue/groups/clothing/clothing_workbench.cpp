@@ -232,6 +232,8 @@ QVector<TableFinding> prepare(QVector<CatalogueCard> &cards)
     QStringList strangeColours;
     for (qsizetype i = 0; i < cards.size(); ++i) {
         CatalogueCard &card = cards[i];
+        if (card.unread)
+            continue; // it isn't sent
         const std::optional<CardKind> kind = card.kind();
         if (!kind || kind == CardKind::Set)
             return {{"Не для всех товаров в таблице заполнен признак карточек\r\nУкажите его в "

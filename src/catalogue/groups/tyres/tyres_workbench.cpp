@@ -13,6 +13,8 @@ using namespace TyreFields;
 namespace
 {
 constexpr int LastLoadIndex = 279;
+constexpr int CustomsCodeLength = 10;
+const QString TyreHeading = "4011";
 
 /// By their names, the ids of the catalogue.
 const QMap<QString, QString> &categories()
@@ -90,6 +92,22 @@ std::optional<CardFault> check(const CatalogueCard &card)
     const std::optional<int> index = toInteger(card[LoadIndex]);
     if (card[LoadIndex] != NotClassifiedText && (!index || *index < 0 || *index > LastLoadIndex))
         return CardFault{LoadIndex, "Индекс нагрузки на шину должен быть числом от 0 до 279"};
+    return {};
+}
+
+std::optional<CardFault> checkRow(const CatalogueCard &card)
+{
+    const QString code = card[CustomsCode].trimmed();
+    if (code.size() != CustomsCodeLength || !code.startsWith(TyreHeading))
+        return CardFault{CustomsCode, "Код ТН ВЭД должен содержать 10 знаков и начинаться с 4011"};
+    return check(card);
+}
+
+/// Workbooks of other programs needn't have the heading: it is always the same.
+QVector<TableFinding> prepare(QVector<CatalogueCard> &cards)
+{
+    for (CatalogueCard &card : cards)
+        card.set(Heading, TyreHeading);
     return {};
 }
 
@@ -288,6 +306,8 @@ WorkbenchGroup tyresWorkbench()
         .namingPerGroup = true,
         .buildName = buildName,
         .check = check,
+        .checkRow = checkRow,
+        .prepare = prepare,
         .tableAttributes = attributes(),
         .tnved = [](const CatalogueCard &card) { return card[Heading]; },
         .categoryId = [](const QString &name) { return categories().value(name); },

@@ -1,0 +1,161 @@
+#include "table_feed.h"
+
+#include "busy.h"
+#include "card_json.h"
+#include "card_table.h"
+#include "card_workbooks.h"
+#include "dialogs.h"
+#include "gtin_generation.h"
+#include "sorted_view.h"
+
+#include <algorithm>
+
+using namespace CardFields;
+
+namespace
+{
+constexpr int ShownLines = 12;
+}
+
+TableFeed::TableFeed(QWidget &window, CatalogueClient &client, const WorkbenchGroup &group,
+                     CardTable &table, const SortedView &shown)
+    : m_window(window)
+    , m_client(client)
+    , m_group(group)
+    , m_table(table)
+    , m_shown(shown)
+{
+}
+
+bool takesGtin(const CatalogueCard &card)
+{
+    const std::optional<CardKind> kind = card.kind();
+    return kind && *kind != CardKind::Technical && card[Gtin].trimmed().isEmpty() &&
+           *kind != CardKind::Set && card[GoodId].isEmpty();
+}
+
+QString TableFeed::faults() const
+{
+    QStringList lines;
+    int more = 0;
+    for (const int row : m_shown.listRows()) {
+        const QString fault = m_table.fault(row);
+        if (fault.isEmpty())
+            continue;
+        if (lines.size() < ShownLines)
+            lines << QString("Строка %1: %2").arg(m_shown.viewRow(row) + 1).arg(fault);
+        else
+            ++more;
+    }
+    if (more > 0)
+        lines << QString("и ещё строк с ошибками: %1").arg(more);
+    return lines.join("\r\n");
+}
+
+bool TableFeed::putRight(QVector<CatalogueCard> &cards)
+{
+    for (CatalogueCard &card : cards) {
+        for (QString &value : card.values) {
+            value.replace(u'\\', u'/');
+            value.replace(u'\n', u' ').replace(u'\r', u' ');
+        }
+    }
+    const QVector<TableFinding> findings =
+        m_group.prepare ? m_group.prepare(cards) : QVector<TableFinding>();
+    for (const TableFinding &finding : findings) {
+        if (finding.mayGoOn && confirmed(&m_window, finding.message))
+            continue;
+        if (!finding.mayGoOn)
+            showError(&m_window, finding.message);
+        return false;
+    }
+    m_table.changeCards(cards);
+    return true;
+}
+
+QVector<CatalogueCard> TableFeed::PrepareFeed()
+{
+    QVector<CatalogueCard> cards = m_table.cards();
+    if (cards.size() > LargestFeed) {
+        showMessage(&m_window, "Количество карточек в одном пакете не может превышать 500\r\n"
+                               "Разделите таблицу на части и попробуйте снова");
+        return {};
+    }
+    const bool isOrder = std::any_of(cards.begin(), cards.end(), [](const CatalogueCard &card) {
+        return !card[Quantity].isEmpty() && card[Name].trimmed().isEmpty();
+    });
+    if (isOrder) {
+        showMessage(&m_window, PaidOrderRefusal);
+        return {};
+    }
+    if (!putRight(cards))
+        return {};
+
+    if (const QString list = faults(); !list.isEmpty()) {
+        const qsizetype sound = soundCards().size();
+        const QString told = "В таблице есть карточки с ошибками:\r\n" + list;
+        if (sound == 0) {
+            showError(&m_window, told);
+            return {};
+        }
+        if (!confirmed(&m_window, told + QString("\r\n\r\nПродолжить без них? Остальных карточек: "
+                                                 "%1")
+                                             .arg(sound)))
+            return {};
+    }
+    // GTINs are not given for cards that can't be sent.
+    const QString fault = cardFeed(soundCards(), m_group, FeedSource::Table, false).fault;
+    if (!fault.isEmpty()) {
+        showError(&m_window, fault);
+        return {};
+    }
+    return getGtins() ? soundCards() : QVector<CatalogueCard>();
+}
+
+QVector<CatalogueCard> TableFeed::soundCards() const
+{
+    QVector<CatalogueCard> cards;
+    for (int row = 0; row < m_table.count(); ++row) {
+        if (m_table.fault(row).isEmpty())
+            cards << m_table.cards().at(row);
+    }
+    return cards;
+}
+
+bool TableFeed::getGtins()
+{
+    QVector<CatalogueCard> cards = m_table.cards();
+    QVector<CatalogueCard *> lacking;
+    for (int row = 0; row < m_table.count(); ++row) {
+        if (takesGtin(cards.at(row)) && m_table.fault(row).isEmpty())
+            lacking << &cards[row];
+    }
+    const int missing = int(lacking.size());
+    if (missing == 0)
+        return true;
+    if (!confirmed(&m_window, QString("Не для всех товаров в таблице заполнен ГТИН\r\n"
+                                      "Сгенерировать новые для отсутствующих %1?")
+                                  .arg(missing)))
+        return false;
+    GivenGtins given;
+    {
+        Busy busy(&m_window);
+        busy.allowStop("ПРЕРВАТЬ");
+        given = generateGtins(m_client, missing, [&](int done) {
+            busy.progress("Генерация GTIN", done, missing);
+            return !busy.stopRequested();
+        });
+        for (const QString &gtin : std::as_const(given.gtins)) {
+            if (!lacking.isEmpty())
+                lacking.takeFirst()->set(Gtin, gtin);
+        }
+        m_table.changeCards(cards);
+    }
+    if (lacking.isEmpty())
+        return true;
+    QString names;
+    for (const CatalogueCard *card : lacking.first(std::min<qsizetype>(ShownLines, lacking.size())))
+        names += "\r\n" + (*card)[Name];
+    showMessage(&m_window, given.message + "\r\nКарточки без ГТИН не отправлены:" + names);
+    return false;
+}

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "workbench_group.h"
+
+#include <optional>
+
+class CardTable;
+class CatalogueClient;
+class QWidget;
+class SortedView;
+
+/// Makes the composed cards ready to be sent: puts them right, leaves out those with faults and
+/// gets GTINs for the rest. The user decides at each step.
+class TableFeed
+{
+public:
+    TableFeed(QWidget &window, CatalogueClient &client, const WorkbenchGroup &group,
+              CardTable &table, const SortedView &shown);
+
+    /// The cards to send; none when it came to nothing, and the user knows why.
+    QVector<CatalogueCard> PrepareFeed();
+
+    /// Which rows can't be sent and why, a line each; "" when all can.
+    QString faults() const;
+
+private:
+    bool putRight(QVector<CatalogueCard> &cards);
+    bool getGtins();
+    QVector<CatalogueCard> soundCards() const;
+
+    QWidget &m_window;
+    CatalogueClient &m_client;
+    const WorkbenchGroup &m_group;
+    CardTable &m_table;
+    const SortedView &m_shown;
+};
+
+/// Whether the catalogue gives a GTIN to the card.
+bool takesGtin(const CatalogueCard &card);
