@@ -37,6 +37,20 @@ CustomsCodesWindow::CustomsCodesWindow(const ProductGroup &group, QWidget *paren
 
 CustomsCodesWindow::~CustomsCodesWindow() = default;
 
+void CustomsCodesWindow::showCode(const QString &code)
+{
+    const auto nodes = [this](const QString &text) {
+        return text.isEmpty()
+                   ? QList<QTreeWidgetItem *>()
+                   : ui->TreeView1->findItems(text, Qt::MatchStartsWith | Qt::MatchRecursive);
+    };
+    QList<QTreeWidgetItem *> found = nodes(code);
+    if (found.isEmpty())
+        found = nodes(code.left(4));
+    if (!found.isEmpty())
+        ui->TreeView1->setCurrentItem(found.first());
+}
+
 void CustomsCodesWindow::TreeView1DblClick(const QTreeWidgetItem *item)
 {
     const QString code = item->data(0, Qt::UserRole).toString();

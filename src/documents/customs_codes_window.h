@@ -27,6 +27,8 @@ public:
     CustomsCodesWindow(const ProductGroup &group, QWidget *parent);
     ~CustomsCodesWindow() override;
 
+    /// Begins at the code that the field has now, or at its heading.
+    void showCode(const QString &code);
     const CustomsCode &chosen() const { return m_chosen; }
 
 private:

@@ -249,6 +249,22 @@ private slots:
         }
     }
 
+    void cardsReadAloneSayMore()
+    {
+        const Json answer = *parseJson(quoted("{'good_name':'Платье','brand_name':'','good_attrs':["
+                                              "{'attr_id':2478,'attr_value':'Платье женское'},"
+                                              "{'attr_id':2504,'attr_value':'Сон'},"
+                                              "{'attr_id':23557,'attr_value':'Д-1'}]}"));
+        const WorkbenchGroup &group = *workbenchOf("lp");
+        const CatalogueCard alone = readCard(answer, group, CardAnswer::Alone);
+        QCOMPARE(alone[Name], "Платье женское");
+        QCOMPARE(alone[Declaration], "Д-1");
+        const CatalogueCard ofMany = readCard(answer, group);
+        QCOMPARE(ofMany[Name], "Платье");
+        QCOMPARE(ofMany[Brand], "Сон");
+        QCOMPARE(ofMany[Declaration], "");
+    }
+
     void numbersThatAreNoneStopTheFeed()
     {
         CatalogueCard injected = tyre();

@@ -183,11 +183,13 @@ QString categoryOf(const Json &answer, const WorkbenchGroup &group)
     return known.isEmpty() ? last : known;
 }
 
-void readPermit(const QString &value, const CardAttribute &attribute, CatalogueCard &card)
+void readPermit(const QString &value, const CardAttribute &attribute, CatalogueCard &card,
+                CardAnswer kind)
 {
     const qsizetype end = value.indexOf(PermitSeparator);
     if (end < 0) {
-        card.set(attribute.field, value);
+        if (kind == CardAnswer::Alone)
+            card.set(attribute.field, value);
         return;
     }
     card.set(attribute.field, value.left(end));
@@ -196,12 +198,13 @@ void readPermit(const QString &value, const CardAttribute &attribute, CatalogueC
     card.set(attribute.type, date.isValid() ? dateText(date) : QString());
 }
 
-void readAttribute(const Json &json, const CardAttribute &attribute, CatalogueCard &card)
+void readAttribute(const Json &json, const CardAttribute &attribute, CatalogueCard &card,
+                   CardAnswer kind)
 {
     const QString value = textOf(json, "attr_value");
     switch (attribute.codec) {
     case AttributeCodec::Permit:
-        readPermit(value, attribute, card);
+        readPermit(value, attribute, card, kind);
         return;
     case AttributeCodec::Country:
         card.set(attribute.field, countryCode(value));
@@ -258,7 +261,7 @@ CardFeed cardFeed(const QVector<CatalogueCard> &cards, const WorkbenchGroup &gro
     return {.body = body};
 }
 
-CatalogueCard readCard(const Json &answer, const WorkbenchGroup &group)
+CatalogueCard readCard(const Json &answer, const WorkbenchGroup &group, CardAnswer kind)
 {
     CatalogueCard card;
     const Json &attributes = memberOf(answer, "good_attrs");
@@ -280,11 +283,13 @@ CatalogueCard readCard(const Json &answer, const WorkbenchGroup &group)
         const QString id = textOf(json, "attr_id");
         for (const CardAttribute &attribute : group.tableAttributes) {
             if (id == QString::number(attribute.id) && (!attribute.when || attribute.when(card)))
-                readAttribute(json, attribute, card);
+                readAttribute(json, attribute, card, kind);
         }
         for (const CardAttribute &attribute : group.readAttributes) {
-            if (id == QString::number(attribute.id) && card[attribute.field].isEmpty())
-                readAttribute(json, attribute, card);
+            const bool isWanted = kind == CardAnswer::Alone ? !textOf(json, "attr_value").isEmpty()
+                                                            : card[attribute.field].isEmpty();
+            if (id == QString::number(attribute.id) && isWanted)
+                readAttribute(json, attribute, card, kind);
         }
     }
     if (card.kind() == CardKind::Set) {

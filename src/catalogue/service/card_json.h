@@ -15,5 +15,8 @@ struct CardFeed {
 CardFeed cardFeed(const QVector<CatalogueCard> &cards, const WorkbenchGroup &group,
                   FeedSource source, bool moderation);
 
-/// A card of the catalogue's answer. What the answer doesn't have stays empty.
-CatalogueCard readCard(const Json &answer, const WorkbenchGroup &group);
+/// A card of the catalogue's answer. What the answer doesn't have stays empty. A card that is read
+/// alone has its full name and brand among the attributes, and keeps permits that have no date.
+enum class CardAnswer { OneOfMany, Alone };
+CatalogueCard readCard(const Json &answer, const WorkbenchGroup &group,
+                       CardAnswer kind = CardAnswer::OneOfMany);

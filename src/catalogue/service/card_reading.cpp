@@ -185,5 +185,5 @@ OneCard readOneCard(CatalogueClient &client, const QString &gtin, const Workbenc
     const Json &cards = memberOf(answer, "result");
     if (!cards.is_array() || cards.empty() || !cards.back().is_object())
         return {{}, "Ошибка в структуре принятых данных"};
-    return {readCard(cards.back(), group), {}};
+    return {readCard(cards.back(), group, CardAnswer::Alone), {}};
 }

@@ -375,6 +375,7 @@ void CatalogueWindow::offerUnusedGtins(QStringList gtins)
 void CatalogueWindow::chooseCustomsCode()
 {
     CustomsCodesWindow window(m_state.group.group(), this);
+    window.showCode(m_editor->card()[CardFields::CustomsCode]);
     if (window.exec() != QDialog::Accepted)
         return;
     setCustomsCode(window.chosen().code);

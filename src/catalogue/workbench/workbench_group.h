@@ -183,7 +183,7 @@ struct WorkbenchGroup {
     /// What is sent, in this order, of a table's cards and of the one in the editor.
     QVector<CardAttribute> tableAttributes = {};
     QVector<CardAttribute> editorAttributes = {}; ///< the table's, when there are none
-    /// What is read besides `tableAttributes`; neither replaces a name or brand that came already.
+    /// What is read besides `tableAttributes`, the full name for example.
     QVector<CardAttribute> readAttributes = {};
     std::function<QString(const CatalogueCard &)> tnved = {};    ///< as the head of a card has it
     std::function<QString(const QString &name)> categoryId = {}; ///< "" for an unknown one
