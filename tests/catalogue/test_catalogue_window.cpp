@@ -312,6 +312,43 @@ private slots:
         QCOMPARE(world.state.settings.ReadSecret(world.inn, "apikeyGS"), "key");
     }
 
+    /// A list of own cards has both, and each has values that the other's columns don't name.
+    void linenBetweenClothingLosesNothingInAWorkbook()
+    {
+        using namespace ClothingFields;
+        const auto cardOf = [](std::initializer_list<std::pair<CardField, QString>> values) {
+            CatalogueCard card;
+            for (const auto &[field, value] : values)
+                card.set(field, value);
+            return card;
+        };
+        const CatalogueCard dress = cardOf({{Heading, "6104"},
+                                            {Name, "Платье"},
+                                            {Gender, "ЖЕНСКИЙ"},
+                                            {SizeType, "РОССИЯ"},
+                                            {Size, "44"},
+                                            {Composition, "Шерсть"},
+                                            {ConsumerAge, "ВЗРОСЛЫЙ"}});
+        const CatalogueCard sheet = cardOf({{Heading, "6302"},
+                                            {Name, "Простыня"},
+                                            {ConsumerAge, "ДЕТСКИЙ"},
+                                            {Textile, "БЯЗЬ"},
+                                            {Size, "150"},
+                                            {Composition, "Хлопок"}});
+        const QTemporaryDir folder;
+        const QString file = folder.filePath("Описание.xlsx");
+        for (const QVector<CatalogueCard> &cards : {QVector{dress, sheet}, QVector{sheet, dress}}) {
+            QVERIFY(writeCardWorkbook(file, cards, *workbenchOf("lp")));
+            const CardWorkbook read = readCardWorkbook(file, *workbenchOf("lp"));
+            QCOMPARE(read.cards.size(), 2);
+            for (int i = 0; i < 2; ++i) {
+                const QHash<CardField, QString> &values = cards.at(i).values;
+                for (auto value = values.begin(); value != values.end(); ++value)
+                    QCOMPARE(read.cards.at(i)[value.key()], *value);
+            }
+        }
+    }
+
     void workbooksComeBackWhole()
     {
         const QTemporaryDir folder;

@@ -415,6 +415,11 @@ void CardEditor::setNaming(const Naming &naming)
     UpdateMemo();
 }
 
+void CardEditor::setFillsTable(bool fills)
+{
+    ui->cbContry->setVisible(fills);
+}
+
 CardKind CardEditor::kind() const
 {
     return m_group.kinds.value(ui->cbTovarGtin->currentIndex(), CardKind::Unit);
@@ -603,11 +608,16 @@ bool CardEditor::CheckKartNK()
         showFault(*fault);
         return false;
     }
+    tellOfLostCountry();
+    return true;
+}
+
+void CardEditor::tellOfLostCountry()
+{
     if (m_group.hasCountry && card()[Country].isEmpty() &&
         !ui->ACcbCountry->currentText().trimmed().isEmpty())
         showMessage(this, "ВНИМАНИЕ! Страна в карточке не будет указана, так как ее нужно выбирать "
                           "из списка.");
-    return true;
 }
 
 void CardEditor::showFault(const CardFault &fault)

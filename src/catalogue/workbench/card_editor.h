@@ -36,6 +36,11 @@ public:
     /// Whether new cards are being made: then a heading brings its sample's values.
     void setComposing(bool composing) { m_composing = composing; }
 
+    /// Whether there are cards whose country can be filled in.
+    void setFillsTable(bool fills);
+    /// A country that isn't one of the list goes into no card.
+    void tellOfLostCountry();
+
     CardKind kind() const;
     void setKind(CardKind kind);
 

@@ -42,3 +42,27 @@ int columnOf(CardField field, const QVector<TableColumn> &columns)
     });
     return found == columns.end() ? -1 : int(found - columns.begin());
 }
+
+TableLayout::TableLayout(const WorkbenchGroup &group, const CatalogueCard &first)
+    : m_group(group)
+    , m_quantity(first[CardFields::Quantity])
+    , m_columns(tableColumns(group, first))
+{
+}
+
+const QVector<TableColumn> &TableLayout::columnsFor(const QString &heading)
+{
+    auto columns = m_byHeading.find(heading);
+    if (columns == m_byHeading.end()) {
+        CatalogueCard card;
+        card.set(CardFields::Heading, heading);
+        card.set(CardFields::Quantity, m_quantity);
+        columns = m_byHeading.insert(heading, tableColumns(m_group, card));
+    }
+    return *columns;
+}
+
+QStringList TableLayout::row(const CatalogueCard &card)
+{
+    return cardRow(card, columnsFor(card[CardFields::Heading]));
+}

@@ -13,5 +13,24 @@ bool isColumnNeeded(const TableColumn &column, const QVector<CatalogueCard> &car
 QStringList cardRow(const CatalogueCard &card, const QVector<TableColumn> &columns);
 CatalogueCard cardOfRow(const QStringList &row, const QVector<TableColumn> &columns);
 
+/// The rows of one table. Cards of different headings may stand in it, linen between clothing: each
+/// has its own values in the columns of the first one, and none is left out.
+class TableLayout
+{
+public:
+    TableLayout(const WorkbenchGroup &group, const CatalogueCard &first);
+
+    const QVector<TableColumn> &columns() const { return m_columns; }
+    /// The same columns as cards of that heading fill them.
+    const QVector<TableColumn> &columnsFor(const QString &heading);
+    QStringList row(const CatalogueCard &card);
+
+private:
+    const WorkbenchGroup &m_group;
+    QString m_quantity;
+    QVector<TableColumn> m_columns;
+    QHash<QString, QVector<TableColumn>> m_byHeading;
+};
+
 /// Where the columns have a value; -1 when they haven't.
 int columnOf(CardField field, const QVector<TableColumn> &columns);

@@ -33,14 +33,14 @@ void CardTable::addCard(const CatalogueCard &card)
     }
     m_cards << card;
     m_faults.clear();
-    addRow(QStringList{""} + cardRow(card, tableColumns(m_group, m_cards.first())));
+    addRow(QStringList{""} + TableLayout(m_group, m_cards.first()).row(card));
 }
 
 void CardTable::setCard(int row, const CatalogueCard &card)
 {
     m_cards[row] = card;
     m_faults.clear();
-    const QStringList cells = cardRow(card, tableColumns(m_group, m_cards.first()));
+    const QStringList cells = TableLayout(m_group, m_cards.first()).row(card);
     const OneChange change(*this);
     for (int column = 0; column < cells.size(); ++column)
         setCell(column + 1, row, cells.at(column));
@@ -50,10 +50,10 @@ void CardTable::changeCards(const QVector<CatalogueCard> &cards)
 {
     m_cards = cards;
     m_faults.clear();
-    const QVector<TableColumn> columns = tableColumns(m_group, m_cards.first());
+    TableLayout layout(m_group, m_cards.first());
     editRows([&](std::vector<Row> &rows) {
         for (qsizetype row = 0; row < m_cards.size(); ++row)
-            rows[std::size_t(row)] = QStringList{""} + cardRow(m_cards.at(row), columns);
+            rows[std::size_t(row)] = QStringList{""} + layout.row(m_cards.at(row));
     });
 }
 
@@ -104,11 +104,11 @@ void CardTable::show()
             rows.push_back({"", card.gtin, card.name, card.brand, card.status, card.detailedStatus,
                             card.goodId, card.date, card.time});
     } else {
-        const QVector<TableColumn> columns = tableColumns(m_group, m_cards.first());
-        for (const TableColumn &column : columns)
+        TableLayout layout(m_group, m_cards.first());
+        for (const TableColumn &column : layout.columns())
             titles << column.title;
         for (const CatalogueCard &card : m_cards)
-            rows.push_back(QStringList{""} + cardRow(card, columns));
+            rows.push_back(QStringList{""} + layout.row(card));
     }
     if (count() == 0)
         titles = {""};

@@ -8,6 +8,7 @@
 #include <QRegularExpression>
 
 #include <algorithm>
+#include <numeric>
 
 using namespace CardFields;
 
@@ -79,10 +80,10 @@ Xlsx::Sheet referenceSheet(const CatalogueCard &sample, const QVector<UploadColu
     return sheet;
 }
 
-/// The group's columns in the order of the workbook's; unknown ones are left out by an empty field.
-QVector<TableColumn> columnsOf(const QStringList &titles, const QVector<TableColumn> &known)
+/// Which of the known columns each column of the workbook is; -1 for one that is left out.
+QList<qsizetype> columnsOf(const QStringList &titles, const QVector<TableColumn> &known)
 {
-    QVector<TableColumn> columns;
+    QList<qsizetype> columns;
     for (qsizetype i = 0; i < std::max(titles.size(), known.size()); ++i) {
         // The status in our own workbooks has no title.
         const QString title = titles.value(i);
@@ -92,7 +93,7 @@ QVector<TableColumn> columnsOf(const QStringList &titles, const QVector<TableCol
                 : std::find_if(known.begin(), known.end(), [&](const TableColumn &column) {
                       return !column.title.isEmpty() && titleKey(column.title) == titleKey(title);
                   });
-        columns << (found == known.end() ? TableColumn() : *found);
+        columns << (found == known.end() ? -1 : found - known.begin());
     }
     return columns;
 }
@@ -112,9 +113,11 @@ CardWorkbook readOrder(const QList<QStringList> &rows, const WorkbenchGroup &gro
 }
 
 /// The template of the catalogue has its columns in the table's order, under titles of its own.
-QVector<TableColumn> uploadColumns(const QVector<TableColumn> &known)
+QList<qsizetype> uploadColumns(const QVector<TableColumn> &known)
 {
-    return known.first(std::min<qsizetype>(13, known.size()));
+    QList<qsizetype> columns(std::min<qsizetype>(13, known.size()));
+    std::iota(columns.begin(), columns.end(), 0);
+    return columns;
 }
 } // namespace
 
@@ -143,14 +146,20 @@ CardWorkbook readCardWorkbook(const QString &fileName, const WorkbenchGroup &gro
     first.set(Heading, rows.value(0).value(0).trimmed().left(4));
     if (titles.contains(OrderTitles.first()))
         first.set(Quantity, OrderTitles.first());
-    const QVector<TableColumn> known = tableColumns(group, first);
-    const QVector<TableColumn> columns =
-        isTemplate ? uploadColumns(known) : columnsOf(titles, known);
-    if (columnOf(Name, columns) < 0)
+    TableLayout layout(group, first);
+    const QVector<TableColumn> &known = layout.columns();
+    const QList<qsizetype> order = isTemplate ? uploadColumns(known) : columnsOf(titles, known);
+    if (!order.contains(columnOf(Name, known)))
         return {.failure = "В файле нет колонки \"Наименование товара\""};
+    const qsizetype headingColumn = order.indexOf(columnOf(Heading, known));
 
     CardWorkbook workbook{.cards = {}, .isUploadTemplate = isTemplate};
     for (QStringList &row : rows) {
+        const QVector<TableColumn> &own =
+            layout.columnsFor(row.value(headingColumn).trimmed().left(4));
+        QVector<TableColumn> columns;
+        for (const qsizetype column : order)
+            columns << own.value(column);
         for (qsizetype i = 0; i < std::min(row.size(), columns.size()); ++i) {
             if (columns.at(i).isDate)
                 row[i] = dateCell(row.at(i));
@@ -168,18 +177,17 @@ CardWorkbook readCardWorkbook(const QString &fileName, const WorkbenchGroup &gro
 bool writeCardWorkbook(const QString &fileName, const QVector<CatalogueCard> &cards,
                        const WorkbenchGroup &group)
 {
-    const QVector<TableColumn> columns =
-        tableColumns(group, cards.isEmpty() ? CatalogueCard() : cards.first());
+    TableLayout layout(group, cards.isEmpty() ? CatalogueCard() : cards.first());
     Xlsx::Sheet sheet{.name = "Описания товаров", .rows = {}, .columnWidths = {}};
     QStringList titles;
-    for (const TableColumn &column : columns) {
+    for (const TableColumn &column : layout.columns()) {
         if (!isColumnNeeded(column, cards))
             sheet.hiddenColumns << titles.size();
         titles << column.title;
     }
     sheet.rows << titles;
     for (const CatalogueCard &card : cards)
-        sheet.rows << cardRow(card, columns);
+        sheet.rows << layout.row(card);
     sheet.firstRowIsTitle = true;
     return Xlsx::write(fileName, {sheet}, Origin);
 }

@@ -32,6 +32,7 @@ using namespace std::chrono_literals;
 namespace
 {
 const QString ReasonSeparator = ": "; ///< between a status and why the card has it
+constexpr int CustomsCodeLength = 10;
 const QString AnyStatus = "Любой статус";
 const QString Draft = "Черновик";
 const QString WantsChanges = "Требует изменений";
@@ -236,18 +237,19 @@ void CatalogueWindow::loadSettings()
 
 void CatalogueWindow::sbSaveGtinClick()
 {
+    m_editor->showPage(0);
     if (!m_editor->CheckKartNK())
         return;
     const CatalogueCard card = m_editor->card();
     for (const CatalogueCard &other : m_table.cards()) {
-        if (!card[Gtin].isEmpty() && other[Gtin] == card[Gtin]) {
-            showMessage(this, "Вы пытаетесь добавить GTIN, который уже есть в таблице. "
-                              "Сгенерируйте новый!");
-            return;
-        }
         const QString obstacle = m_group.mayJoin ? m_group.mayJoin(other, card) : QString();
         if (!obstacle.isEmpty()) {
             showMessage(this, obstacle);
+            return;
+        }
+        if (!card[Gtin].isEmpty() && other[Gtin] == card[Gtin]) {
+            showMessage(this, "Вы пытаетесь добавить GTIN, который уже есть в таблице. "
+                              "Сгенерируйте новый!");
             return;
         }
     }
@@ -264,11 +266,19 @@ void CatalogueWindow::sbCorrectClick()
     const int row = currentCard();
     if (!m_table.isComposed() || row < 0 || row != m_editedCard)
         return;
-    // What the editor has no field for stays as it was.
+    // What the editor has no field for stays as it was, and so does what it only has in part.
     CatalogueCard card = m_editor->card();
-    card.values = m_table.cards().at(row).values;
-    card.values.insert(m_editor->card().values);
+    const QHash<CardField, QString> before = m_table.cards().at(row).values;
+    if (card[CardFields::CustomsCode].size() != CustomsCodeLength)
+        card.values.remove(CardFields::CustomsCode);
+    if (card[Country].isEmpty())
+        card.values.remove(Country);
+    for (auto value = before.begin(); value != before.end(); ++value) {
+        if (!card.values.contains(value.key()))
+            card.set(value.key(), *value);
+    }
     m_table.setCard(row, card);
+    m_editor->tellOfLostCountry();
     fitColumns();
 }
 
@@ -455,6 +465,7 @@ void CatalogueWindow::showTable()
     const QVector<ListedCard> listed = shownCards();
     const auto any = [&](auto passes) { return std::any_of(listed.begin(), listed.end(), passes); };
     m_editor->setComposing(composed || !hasCards);
+    m_editor->setFillsTable(composed && hasCards);
     for (QWidget *widget :
          {static_cast<QWidget *>(ui->sbSaveXlsx), static_cast<QWidget *>(ui->sbDelOne),
           static_cast<QWidget *>(ui->cbClearNK), ui->pSearsh})

@@ -76,16 +76,16 @@ bool TableFeed::putRight(QVector<CatalogueCard> &cards)
 QVector<CatalogueCard> TableFeed::PrepareFeed()
 {
     QVector<CatalogueCard> cards = m_table.cards();
-    if (cards.size() > LargestFeed) {
-        showMessage(&m_window, "Количество карточек в одном пакете не может превышать 500\r\n"
-                               "Разделите таблицу на части и попробуйте снова");
-        return {};
-    }
     const bool isOrder = std::any_of(cards.begin(), cards.end(), [](const CatalogueCard &card) {
         return !card[Quantity].isEmpty() && card[Name].trimmed().isEmpty();
     });
     if (isOrder) {
         showMessage(&m_window, PaidOrderRefusal);
+        return {};
+    }
+    if (cards.size() > LargestFeed) {
+        showMessage(&m_window, "Количество карточек в одном пакете не может превышать 500\r\n"
+                               "Разделите таблицу на части и попробуйте снова");
         return {};
     }
     if (!putRight(cards))

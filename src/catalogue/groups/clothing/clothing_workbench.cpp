@@ -19,6 +19,7 @@ bool isLinen(const CatalogueCard &card)
 namespace
 {
 const QString NoSizeType = "---";
+constexpr int CustomsCodeLength = 10;
 
 bool isClothing(const CatalogueCard &card)
 {
@@ -28,8 +29,12 @@ bool isClothing(const CatalogueCard &card)
 QVector<TableColumn> columns(const CatalogueCard &card)
 {
     QVector<TableColumn> columns = {
-        {Heading, "Гр.ТНВЭД"},    {Name, "Наименование товара"}, {Brand, "Товарный знак"},
-        {ArticleType, "Арт.Тип"}, {Article, "Артикул"},          {ItemKind, "Вид изделия"},
+        {Heading, card[GoodId].isEmpty() ? QString("Гр.ТНВЭД") : QString("Код ТНВЭД")},
+        {Name, "Наименование товара"},
+        {Brand, "Товарный знак"},
+        {ArticleType, "Арт.Тип"},
+        {Article, "Артикул"},
+        {ItemKind, "Вид изделия"},
         {Colour, "Цвет"},
     };
     if (isLinen(card))
@@ -227,28 +232,46 @@ QString mayJoin(const CatalogueCard &inTable, const CatalogueCard &added)
     return {};
 }
 
+/// What the table's colours and the list of faulty rows tell; `prepare` refuses the table.
+std::optional<CardFault> checkRow(const CatalogueCard &card)
+{
+    if (card.kind() == CardKind::Set)
+        return CardFault{Kind, "Набор отправляется отдельно, кнопкой \"Отправить одну карточку на "
+                               "модерацию\""};
+    if (card[Heading].trimmed().toInt() == 0)
+        return CardFault{Heading, "Указана не существующая группа ТН ВЭД"};
+    if (card[CustomsCode].size() != CustomsCodeLength)
+        return CardFault{CustomsCode, "Код ТН ВЭД должен содержать 10 знаков"};
+    return check(card);
+}
+
 QVector<TableFinding> prepare(QVector<CatalogueCard> &cards)
 {
     QStringList strangeColours;
+    int strangeHeading = 0; // row
+    bool hasKinds = true;
+    bool hasCodes = true;
     for (qsizetype i = 0; i < cards.size(); ++i) {
         CatalogueCard &card = cards[i];
         if (card.unread)
             continue; // it isn't sent
-        const std::optional<CardKind> kind = card.kind();
-        if (!kind || kind == CardKind::Set)
-            return {{"Не для всех товаров в таблице заполнен признак карточек\r\nУкажите его в "
-                     "колонке \"Признак\" (Единица товара или Техническая карточка)"}};
-        if (card[CustomsCode].size() != 10)
-            return {{"Не все коды ТН ВЭД содержат 10 знаков\r\nИсправьте таблицу и загрузите "
-                     "заново"}};
-        if (card[Heading].trimmed().toInt() == 0)
-            return {{QString("В строке %1 указана не существующая группа ТН ВЭД").arg(i + 1)}};
+        hasKinds = hasKinds && card.kind() && card.kind() != CardKind::Set;
+        hasCodes = hasCodes && card[CustomsCode].size() == CustomsCodeLength;
+        if (card[Heading].trimmed().toInt() == 0 && strangeHeading == 0)
+            strangeHeading = int(i) + 1;
         if (isClothing(card) && card[SizeType].trimmed().isEmpty())
             card.set(SizeType, NoSizeType);
         const QString colour = card[Colour].trimmed();
         if (!colour.isEmpty() && !catalogueList("clothing/allowed_colours").contains(colour))
             strangeColours << colour;
     }
+    if (!hasKinds)
+        return {{"Не для всех товаров в таблице заполнен признак карточек\r\nУкажите его в колонке "
+                 "\"Признак\" (Единица товара или Техническая карточка)"}};
+    if (!hasCodes)
+        return {{"Не все коды ТН ВЭД содержат 10 знаков\r\nИсправьте таблицу и загрузите заново"}};
+    if (strangeHeading > 0)
+        return {{QString("В строке %1 указана не существующая группа ТН ВЭД").arg(strangeHeading)}};
     if (strangeColours.isEmpty())
         return {};
     strangeColours.sort();
@@ -424,6 +447,7 @@ WorkbenchGroup clothingWorkbench()
                    {"RostNK", "cbRost", "Рост", false}},
         .buildName = clothingName,
         .check = check,
+        .checkRow = checkRow,
         .react = react,
         .mayJoin = mayJoin,
         .prepare = prepare,
