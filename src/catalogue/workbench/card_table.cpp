@@ -91,6 +91,15 @@ bool CardTable::isColumnShown(int column) const
            isColumnNeeded(tableColumns(m_group, m_cards.first()).at(column - 1), m_cards);
 }
 
+/// The pointer over a red row tells what is wrong with it.
+QVariant CardTable::data(const QModelIndex &index, int role) const
+{
+    if (role != Qt::ToolTipRole || index.row() >= m_cards.size())
+        return GridModel::data(index, role);
+    const QString why = fault(index.row());
+    return why.isEmpty() ? m_cards.at(index.row())[CardFields::Status] : why;
+}
+
 void CardTable::show()
 {
     m_faults.clear();

@@ -31,6 +31,8 @@ public:
     /// Whether the column is needed: some are only there for values that few cards have.
     bool isColumnShown(int column) const;
 
+    QVariant data(const QModelIndex &index, int role = Qt::DisplayRole) const override;
+
     void showListed(const QVector<ListedCard> &cards);
     void showComposed(const QVector<CatalogueCard> &cards);
     void addCard(const CatalogueCard &card);

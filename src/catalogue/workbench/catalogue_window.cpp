@@ -24,6 +24,7 @@
 #include <QDir>
 #include <QHeaderView>
 #include <QMenu>
+#include <QScrollBar>
 #include <QShowEvent>
 
 using namespace CardFields;
@@ -116,6 +117,7 @@ CatalogueWindow::CatalogueWindow(ProgramState &state, OperatorExchange &exchange
     ui->leftSide->setMinimumWidth(44 * fontMetrics().horizontalAdvance(u'Ш'));
     ui->splitter->setSizes({1, 10000});
     ui->cbStatOtbor->setSizeAdjustPolicy(QComboBox::AdjustToContents);
+    ui->cbStatOtbor->setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Fixed); // else it is cut off
     ui->cbStatusNK->setCurrentText(Draft);
     ui->pErr->hide();
     ui->mmErr->setMaximumHeight(6 * fontMetrics().lineSpacing());
@@ -170,11 +172,14 @@ CatalogueWindow::CatalogueWindow(ProgramState &state, OperatorExchange &exchange
     connect(N2, &QAction::triggered, this, &CatalogueWindow::moderateCurrent);
     connect(N3, &QAction::triggered, this, &CatalogueWindow::sbDelOneClick);
     connect(N4, &QAction::triggered, this, &CatalogueWindow::signCurrent);
-    connect(&m_table, &QAbstractItemModel::modelReset, this, [this] { m_wasSent = false; });
+    connect(&m_table, &QAbstractItemModel::modelReset, this, [this] {
+        m_wasSent = false;
+        m_editedCard = -1;
+        ui->sgNK->horizontalScrollBar()->setValue(0); // other columns now
+    });
     connect(ui->sgNK, &StringGrid::rowClicked, this, &CatalogueWindow::rowChosen);
     connect(ui->sgNK->selectionModel(), &QItemSelectionModel::currentRowChanged, this,
             &CatalogueWindow::showWhetherEdited);
-    connect(&m_table, &QAbstractItemModel::modelReset, this, [this] { m_editedCard = -1; });
     connect(ui->sgNK, &QAbstractItemView::doubleClicked, this, &CatalogueWindow::showRow);
     connect(ui->sgNK, &QWidget::customContextMenuRequested, this, [this](const QPoint &position) {
         rowChosen();
@@ -256,8 +261,8 @@ void CatalogueWindow::sbSaveGtinClick()
     m_table.addCard(card);
     offerUnusedGtins(m_editor->offeredGtins());
     showTable();
-    m_editedCard = m_table.count() - 1;
-    ui->sgNK->setCurrentRow(m_view->viewRow(m_editedCard));
+    m_editedCard = -1; // the fields have the next card's GTIN already
+    ui->sgNK->setCurrentRow(m_view->viewRow(m_table.count() - 1));
     showWhetherEdited();
 }
 
@@ -286,17 +291,25 @@ void CatalogueWindow::sendOneCard(bool moderation)
 {
     if (!m_editor->CheckKartNK())
         return;
+    const CatalogueCard card = m_editor->card();
     FeedOutcome outcome;
     {
         const Busy busy(this);
-        outcome = sendCards(m_client, {m_editor->card()}, m_group, FeedSource::Editor, moderation);
+        outcome = sendCards(m_client, {card}, m_group, FeedSource::Editor, moderation);
     }
-    feedSent(outcome, 3000ms);
+    feedSent(outcome, {card}, 3000ms);
 }
 
-void CatalogueWindow::feedSent(const FeedOutcome &outcome, std::chrono::milliseconds pause)
+void CatalogueWindow::feedSent(const FeedOutcome &outcome, const QVector<CatalogueCard> &sent,
+                               std::chrono::milliseconds pause)
 {
     m_settingsPage->setFeedId(outcome.feedId);
+    if (!outcome.feedId.isEmpty()) {
+        QHash<QString, QString> noLonger;
+        for (const CatalogueCard &card : sent)
+            noLonger.insert(card[Gtin], {});
+        setStatuses(noLonger);
+    }
     showMessage(this, outcome.message);
     followFeed(pause);
 }
@@ -320,18 +333,28 @@ void CatalogueWindow::showFeedStatus()
         const Busy busy(this);
         status = feedStatus(m_client, m_settingsPage->feedId());
     }
-    if (!status.faults.isEmpty() && m_table.isComposed() && m_table.count() > 0) {
-        QVector<CatalogueCard> cards = m_table.cards();
-        for (CatalogueCard &card : cards) {
-            if (const auto fault = status.faults.constFind(card[Gtin]);
-                fault != status.faults.constEnd() && !fault.key().isEmpty())
-                card.set(Status, WantsChanges + ReasonSeparator + *fault);
-        }
+    for (QString &fault : status.faults)
+        fault.prepend(WantsChanges + ReasonSeparator);
+    setStatuses(status.faults);
+    if (!status.message.isEmpty())
+        showMessage(this, status.message);
+}
+
+void CatalogueWindow::setStatuses(const QHash<QString, QString> &byGtin)
+{
+    QVector<CatalogueCard> cards = m_table.cards();
+    bool isChanged = false;
+    for (CatalogueCard &card : cards) {
+        const QString status = byGtin.value(card[Gtin], card[Status]);
+        if (card[Gtin].isEmpty() || status == card[Status])
+            continue;
+        card.set(Status, status);
+        isChanged = true;
+    }
+    if (isChanged) {
         m_table.changeCards(cards);
         fitColumns();
     }
-    if (!status.message.isEmpty())
-        showMessage(this, status.message);
 }
 
 void CatalogueWindow::sbGenerateGTINClick()
@@ -372,6 +395,7 @@ void CatalogueWindow::sbMyGtinClick()
         m_table.setCard(row, card);
     }
     m_editor->offerGtins(given.gtins);
+    showGivenGtin();
     fitColumns();
 }
 
@@ -456,6 +480,16 @@ QString CatalogueWindow::shownStatus(int card) const
 void CatalogueWindow::showWhetherEdited()
 {
     ui->sbCorrect->setEnabled(currentCard() >= 0 && currentCard() == m_editedCard);
+}
+
+/// The row in the editor may have got its GTIN with all others: updating it must not wipe it out.
+void CatalogueWindow::showGivenGtin()
+{
+    if (m_editedCard < 0)
+        return;
+    const QString gtin = m_table.cards().at(m_editedCard)[Gtin];
+    if (!gtin.isEmpty() && m_editor->card()[Gtin] != gtin)
+        m_editor->offerGtins(QStringList(gtin) + m_editor->offeredGtins());
 }
 
 void CatalogueWindow::showTable()
@@ -794,6 +828,7 @@ void CatalogueWindow::sendTable(bool moderation)
         (moderation ? QString("Вы действительно хотите отправить все карточки на модерацию?")
                     : QString("Вы действительно хотите сохранить черновики всех карточек?"));
     const QVector<CatalogueCard> cards = m_feed.PrepareFeed();
+    showGivenGtin();
     fitColumns();
     if (cards.isEmpty() || !confirmed(this, question))
         return;
@@ -803,7 +838,7 @@ void CatalogueWindow::sendTable(bool moderation)
         outcome = sendCards(m_client, cards, m_group, FeedSource::Table, moderation);
     }
     m_wasSent = m_wasSent || outcome.mayExist || !outcome.feedId.isEmpty();
-    feedSent(outcome, moderation ? 5000ms : 3000ms);
+    feedSent(outcome, cards, moderation ? 5000ms : 3000ms);
 }
 
 void CatalogueWindow::moderateListed()

@@ -68,6 +68,7 @@ private:
     void fitColumns();
     QString shownStatus(int card) const; ///< what its row is coloured by
     void showWhetherEdited();
+    void showGivenGtin();
     QVector<ListedCard> shownCards() const; ///< those of the catalogue that the filter leaves
     void rowChosen();
     void showRow();
@@ -94,7 +95,9 @@ private:
     void sbSignAllClick();
     void signCurrent();
     void showFeedStatus();
-    void feedSent(const FeedOutcome &outcome, std::chrono::milliseconds pause);
+    void feedSent(const FeedOutcome &outcome, const QVector<CatalogueCard> &sent,
+                  std::chrono::milliseconds pause);
+    void setStatuses(const QHash<QString, QString> &byGtin); ///< of composed cards
     void followFeed(std::chrono::milliseconds pause);
 
     void sbSettingsGSClick();
