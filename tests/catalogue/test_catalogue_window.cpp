@@ -298,6 +298,73 @@ private slots:
         QCOMPARE(world.stand.server.requests("/v3/feed").size(), 1);
     }
 
+    /// One bad row must not hold up 299 good ones, and a refused card must be found again.
+    void faultyRowsAreNamedAndStayBehind()
+    {
+        World world;
+        const QTemporaryDir folder;
+        const QString file = folder.filePath("cards.xlsx");
+        CatalogueCard nameless = sampleTyre("B", "");
+        nameless.set(Article, {});
+        CatalogueCard twin = sampleTyre("C", "4600000000015");
+        CatalogueCard refused = sampleTyre("D", "");
+        refused.set(Name, "ПРОБА");
+        const QVector<CatalogueCard> cards{sampleTyre("A", "4600000000015"), nameless, twin,
+                                           refused};
+        QVERIFY(writeCardWorkbook(file, cards, *workbenchOf("tires")));
+        {
+            const ScriptedDialogs dialogs(
+                {{"Файл выгрузки", QStringList(file)},
+                 {"Строка 2: Необходимо заполнить артикул\r\nСтрока 3: ГТИН 4600000000015 уже есть",
+                  Yes}});
+            world.click("sbOpenXLSX");
+        }
+        world.stand.cards.refuseNames("ПРОБА", "Нет такой модели");
+        world.choose(3);
+        {
+            const ScriptedDialogs dialogs({{"Остальных карточек: 2", Yes},
+                                           {"для отсутствующих 1?", Yes},
+                                           {"отправить все карточки на модерацию?", Yes},
+                                           {"успешно отправлены", Yes},
+                                           {"Нет такой модели", Yes}});
+            world.click("sbAllModeration");
+        }
+        const QString given = world.cell("ГТИН", 3);
+        QCOMPARE(given.size(), 13);
+        QCOMPARE(world.cell("", 3), "Требует изменений: Нет такой модели");
+        QCOMPARE(world.cell("", 0), "");
+        QCOMPARE(world.cell("ГТИН", 1), "");
+
+        // The row was in the editor before it got its GTIN.
+        world.part<QPlainTextEdit>("mmNK")->setPlainText("ШИНА");
+        world.click("sbCorrect");
+        QCOMPARE(world.cell("ГТИН", 3), given);
+        {
+            const ScriptedDialogs dialogs({{"отправлена на модерацию", Yes}, {"Статус", Yes}});
+            world.click("sbModerationOne");
+        }
+        QCOMPARE(world.cell("", 3), "");
+    }
+
+    /// The current row may have changed by a search: the fields still show the old one.
+    void onlyTheRowInTheEditorIsUpdated()
+    {
+        World world;
+        auto *editor = world.window.findChild<CardEditor *>();
+        editor->setKind(CardKind::Technical);
+        for (const QString &model : {QString("Быстрая"), QString("Тихая")}) {
+            world.part<QComboBox>("acbArtikul")->setEditText(model);
+            world.click("sbSaveGtin");
+        }
+        world.choose(0);
+        world.part<QLineEdit>("edSearch")->setText("ТИХАЯ");
+        world.click("sbSearch");
+        QCOMPARE(world.table().currentRow(), 1);
+        QVERIFY(!world.part<QPushButton>("sbCorrect")->isEnabled());
+        world.choose(1);
+        QVERIFY(world.part<QPushButton>("sbCorrect")->isEnabled());
+    }
+
     void theInnAsKeyAllowsClosingAllOrders()
     {
         World world;
@@ -359,7 +426,8 @@ private slots:
                                                       // no date, however it looks
                                                       {SupplierCode, "2024-03-05 10:20:30"},
                                                       {Refusal, "Письмо"},
-                                                      {GoodId, "1001"}};
+                                                      {GoodId, "1001"},
+                                                      {Status, "Черновик"}};
         for (const auto &[field, value] : last)
             card.set(field, value);
         QVERIFY(writeCardWorkbook(file, {card}, *workbenchOf("tires")));

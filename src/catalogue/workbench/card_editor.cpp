@@ -197,6 +197,8 @@ void CardEditor::makeField(const EditorField &field, QFormLayout &form)
         form.addRow(label, row);
     }
     static_cast<QHBoxLayout *>(row->layout())->addWidget(control, 1);
+    if (!field.unit.isEmpty())
+        row->layout()->addWidget(new QLabel(field.unit));
     if (field.field == CustomsCode) {
         auto *tree = new QToolButton;
         tree->setText("?");

@@ -69,6 +69,7 @@ struct EditorField {
     std::function<QString(const CatalogueCard &)> derived = {};
     bool changesOthers = false;  ///< `react` is to be told of it
     bool besidePrevious = false; ///< in the row of the field before it
+    QString unit = {};           ///< stands behind the control
     bool capitals = false;       ///< what is typed becomes upper case
     int maxLength = 0;           ///< 0: any
     bool optional = false;       ///< on the tab "Дополнительные реквизиты"
