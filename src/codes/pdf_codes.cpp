@@ -6,6 +6,8 @@
 #include <QFile>
 #include <QImage>
 #include <QMap>
+#include <QPainter>
+#include <QRegularExpression>
 
 #include <poppler-qt6.h>
 
@@ -36,6 +38,30 @@ Document open(const QByteArray &bytes, QString &error)
         document->setRenderHint(Poppler::Document::Antialiasing);
     }
     return document;
+}
+
+/// The longest side of that name among all pictures. A size that stands elsewhere counts as
+/// endless.
+double longestSide(const QByteArray &bytes, const QByteArray &name)
+{
+    static const QRegularExpression number(R"(^\s+(\d+)(\s+\d+\s+R)?)");
+    double longest = 0;
+    for (qsizetype at = bytes.indexOf(name); at >= 0; at = bytes.indexOf(name, at)) {
+        at += name.size();
+        const auto side = number.match(QString::fromLatin1(bytes.mid(at, 40)));
+        if (side.hasCaptured(2))
+            return HUGE_VAL;
+        longest = qMax(longest, side.captured(1).toDouble());
+    }
+    return longest;
+}
+
+/// A file of some KB can have a picture of many gigabytes, which must not be unpacked whole.
+/// Pictures have their size in the open, beside their packed points.
+bool hasHugePicture(const QByteArray &bytes)
+{
+    constexpr double mostPoints = 80e6; // a sheet of A3, scanned with 600 dots an inch
+    return longestSide(bytes, "/Width") * longestSide(bytes, "/Height") > mostPoints;
 }
 
 /// A part of the page, in pixels of the resolution; the whole page by default.
@@ -119,12 +145,17 @@ QString readScaled(const QImage &symbol, int milliseconds)
 class PageReader
 {
 public:
-    PageReader(Poppler::Document &document, const Poppler::Page &page, const std::atomic_bool &stop)
+    PageReader(Poppler::Document &document, const Poppler::Page &page, bool isHuge,
+               const std::atomic_bool &stop)
         : m_document(document)
         , m_page(page)
         , m_stop(stop)
         , m_dpi(wholePageDpi(page, 150))
     {
+        // This one reads a picture line by line.
+        m_document.setRenderBackend(Poppler::Document::SplashBackend);
+        if (isHuge)
+            m_paper = render(m_page, paperDpi());
     }
 
     /// Things that look like symbols and can't be read.
@@ -132,9 +163,8 @@ public:
 
     QStringList read()
     {
-        m_document.setRenderBackend(Poppler::Document::SplashBackend);
         const int smallest = qMax(5, int(smallestSymbol / millimetresPerInch * m_dpi));
-        const QImage overview = render(m_page, m_dpi);
+        const QImage overview = draw(m_dpi);
         m_wholePage = overview.rect();
         QList<QRect> things = findSymbolShapes(overview, smallest);
         findAskewSymbols(overview, things);
@@ -178,6 +208,28 @@ private:
         QRect area;
         QImage image;
     };
+
+    double paperDpi() const { return wholePageDpi(m_page, 600); }
+
+    /// Like render(), but a page with a huge picture is drawn only once.
+    QImage draw(double dpi, const QRect &area = QRect(-1, -1, -1, -1)) const
+    {
+        if (m_paper.isNull())
+            return render(m_page, dpi, area);
+        const double detail = dpi / paperDpi();
+        const QRect wanted = area.isValid() ? area : scaled(m_paper.rect(), detail);
+        const QRect source = scaled(wanted, 1 / detail) & m_paper.rect();
+        QImage result(wanted.size(), QImage::Format_Grayscale8);
+        result.fill(Qt::white);
+        if (!source.isEmpty()) {
+            const QRect target = scaled(source, detail);
+            QPainter(&result).drawImage(target.topLeft() - wanted.topLeft(),
+                                        m_paper.copy(source).scaled(target.size(),
+                                                                    Qt::IgnoreAspectRatio,
+                                                                    Qt::SmoothTransformation));
+        }
+        return result;
+    }
 
     static bool isWithin(const QRect &thing, const QList<QRect> &others)
     {
@@ -246,7 +298,7 @@ private:
                 ++end;
             }
             const QRect drawn = scaled(strip, detail);
-            const QImage image = render(m_page, m_dpi * detail, drawn);
+            const QImage image = draw(m_dpi * detail, drawn);
             for (; first < end && !m_stop; ++first) {
                 const QRect &thing = things.at(first);
                 readThing(thing, image,
@@ -280,8 +332,7 @@ private:
         const int more = sideOf(thing);
         const double detail = wantedSide / more;
         const QRect around = scaled(thing.adjusted(-more, -more, more, more), detail);
-        return hasOtherBarcode(render(m_page, m_dpi * detail, around),
-                               QRect({}, around.size()).center());
+        return hasOtherBarcode(draw(m_dpi * detail, around), QRect({}, around.size()).center());
     }
 
     /// Until the search has found nothing for so long. Does nothing when that has been done.
@@ -322,7 +373,7 @@ private:
             return;
         const double detail = dpi / m_dpi;
         const QRect drawn = scaled(part, detail);
-        searchSymbols(render(m_page, dpi, drawn), milliseconds, [&](FoundSymbol symbol) {
+        searchSymbols(draw(dpi, drawn), milliseconds, [&](FoundSymbol symbol) {
             symbol.area = scaled(symbol.area.translated(drawn.topLeft()), 1 / detail);
             if (!symbol.text.isEmpty() && !isRead(symbol.area))
                 m_symbols << symbol;
@@ -334,6 +385,7 @@ private:
     const Poppler::Page &m_page;
     const std::atomic_bool &m_stop;
     const double m_dpi; ///< of the overview, whose pixels are the measure of all areas
+    QImage m_paper;     ///< the whole page, when it must not be drawn again
     QRect m_wholePage;
     QList<QRect> m_expected; ///< look like symbols in the overview
     int m_patience = 0;      ///< with which the whole page has been searched
@@ -346,12 +398,13 @@ struct PageCodes {
     int unread = 0;
 };
 
-PageCodes readPage(Poppler::Document &document, int number, const std::atomic_bool &stop)
+PageCodes readPage(Poppler::Document &document, int number, bool isHuge,
+                   const std::atomic_bool &stop)
 {
     const std::unique_ptr<Poppler::Page> page = document.page(number);
     if (!page)
         return {};
-    PageReader reader(document, *page, stop);
+    PageReader reader(document, *page, isHuge, stop);
     const QStringList texts = reader.read();
     return {texts, reader.unread()};
 }
@@ -376,16 +429,17 @@ PdfCodes readPdfCodes(const QString &fileName, const CodeProgress &progress)
     if (!document)
         return result;
 
+    const bool isHuge = hasHugePicture(bytes);
     const int pages = document->numPages();
     QList<PageCodes> found(pages);
     PageCodes *const ofPage = found.data(); // each is written by one thread
     const auto makeWork = [&]() -> PieceWork {
         // Two threads can't use one document.
         QString error;
-        return [own = std::shared_ptr(open(bytes, error)), ofPage](int number,
-                                                                   const std::atomic_bool &stop) {
+        return [own = std::shared_ptr(open(bytes, error)), ofPage,
+                isHuge](int number, const std::atomic_bool &stop) {
             if (own) // else memory ran out, and the pages are named as those without codes
-                ofPage[number] = readPage(*own, number, stop);
+                ofPage[number] = readPage(*own, number, isHuge, stop);
         };
     };
     const auto follow = [&](int done) { return !progress || progress(done, pages); };

@@ -2,6 +2,7 @@
 
 #include "busy.h"
 #include "page_range.h"
+#include "printed_file.h"
 #include "whole_file.h"
 
 #include <QDesktopServices>
@@ -94,8 +95,9 @@ bool printOn(QWidget *parent, QPrinter &printer, const PreparedReport &report,
         busy.progress("Отправляю на печать", ++done, int(pages.size()));
         return true;
     };
-    if (!drawPages(printer, report, pages, showProgress)) {
-        showError(parent, "Принтер \"" + printer.printerName() + "\" не принял задание на печать");
+    const bool isSent = drawPages(printer, report, pages, showProgress);
+    if (const QString fault = printFault(printer, isSent); !fault.isEmpty()) {
+        showError(parent, fault);
         return false;
     }
     if (printed)

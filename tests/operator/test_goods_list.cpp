@@ -1,6 +1,7 @@
 #include "test_registry.h"
 
 #include "card_query_panel.h"
+#include "file_faults.h"
 #include "goods_request.h"
 #include "gtin_list.h"
 #include "journal.h"
@@ -159,8 +160,13 @@ private slots:
     {
         const QTemporaryDir folder;
         const QString name = folder.filePath("Gtin_tires_1.txt");
-        QVERIFY(writeGtinList(name, {"№", "GTIN", "Наименование товара"},
-                              {{"", "1", "Шина \"Лето\"; 16\nдюймов", ""}, {"", "2", "R16", "a"}}));
+        const auto save = [&] {
+            return writeGtinList(
+                name, {"№", "GTIN", "Наименование товара"},
+                {{"", "1", "Шина \"Лето\"; 16\nдюймов", ""}, {"", "2", "R16", "a"}});
+        };
+        QCOMPARE(FileFaults::whatGetsLost(name, save), "");
+        QVERIFY(save());
         QFile file(name);
         QVERIFY(file.open(QIODevice::ReadOnly));
         QCOMPARE(fromWindows1251(file.readAll()),

@@ -1,4 +1,5 @@
 #include "barcode.h"
+#include "file_faults.h"
 #include "prepared_report.h"
 #include "report_output.h"
 #include "report_template.h"
@@ -28,7 +29,9 @@ private slots:
     void hidesObjects();
     void savesPdf();
     void leavesTheOldFileWhenStopped();
+    void aFaultOfTheDiskSpoilsNoPdf();
     void printsPages();
+    void aFullDiskIsToldAfterPrintingIntoAFile();
 };
 
 namespace
@@ -228,6 +231,16 @@ void TestPreparedReport::leavesTheOldFileWhenStopped()
     QCOMPARE(file.size(), 3);
 }
 
+void TestPreparedReport::aFaultOfTheDiskSpoilsNoPdf()
+{
+    SampleSource source(2);
+    const PreparedReport report(*readTemplate(labelTemplate()), source);
+    const QTemporaryDir folder;
+    const QString fileName = folder.filePath("labels.pdf");
+    const auto save = [&] { return saveReportPdf(report, fileName, {}).isEmpty(); };
+    QCOMPARE(FileFaults::whatGetsLost(fileName, save), "");
+}
+
 void TestPreparedReport::printsPages()
 {
     ReportTemplate layout = *readTemplate(labelTemplate());
@@ -245,6 +258,29 @@ void TestPreparedReport::printsPages()
     const ScriptedDialogs dialogs({{"не найден", QMessageBox::Ok}});
     QVERIFY(!printReport(nullptr, report, "Нет такого", "", 1, printed));
     QCOMPARE(told.size(), 1);
+}
+
+void TestPreparedReport::aFullDiskIsToldAfterPrintingIntoAFile()
+{
+    SampleSource source(3);
+    const PreparedReport report(*readTemplate(labelTemplate()), source);
+    const QTemporaryDir folder;
+    const auto print = [&] {
+        QPrinter printer(QPrinter::HighResolution);
+        printer.setOutputFileName(folder.filePath("printed.pdf"));
+        return printOn(nullptr, printer, report, "", {});
+    };
+    FileFaults::begin(FileFaults::Kind::None, 0);
+    QVERIFY(print());
+    const int all = FileFaults::end();
+    QVERIFY(all > 1);
+    for (int operation = 1; operation <= all; ++operation) {
+        const ScriptedDialogs dialogs({{"записан не полностью", QMessageBox::Ok}});
+        FileFaults::begin(FileFaults::Kind::DiskFull, operation);
+        const bool toldSuccess = print();
+        FileFaults::end();
+        QVERIFY2(!toldSuccess, qPrintable(QString::number(operation)));
+    }
 }
 
 REGISTER_TEST(TestPreparedReport)

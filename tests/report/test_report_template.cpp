@@ -1,3 +1,4 @@
+#include "file_faults.h"
 #include "report_template.h"
 #include "report_text.h"
 #include "sample_templates.h"
@@ -196,7 +197,9 @@ void TestReportTemplate::writesNewLayouts()
 
     const QTemporaryDir folder;
     const QString fileName = folder.filePath("Шаблон.fr3");
-    QVERIFY(saveTemplate(layout, fileName));
+    const auto save = [&] { return saveTemplate(layout, fileName); };
+    QCOMPARE(FileFaults::whatGetsLost(fileName, save), "");
+    QVERIFY(save());
     std::optional<ReportTemplate> read = loadTemplate(fileName);
     QVERIFY(read);
     const ReportPage &readPage = read->pages.first();

@@ -3,6 +3,7 @@
 
 #include "busy.h"
 #include "dialogs.h"
+#include "printed_file.h"
 #include "program_state.h"
 #include "text.h"
 #include "whole_file.h"
@@ -158,12 +159,15 @@ void TCrpt_Form::SpeedButton2Click()
     dialog.setOption(QAbstractPrintDialog::PrintSelection); // the document that is shown
     if (dialog.exec() != QDialog::Accepted)
         return;
+    bool isSent = true;
     if (printer.printRange() == QPrinter::Selection) {
         const Busy busy(this);
         ui->reCRPT->print(&printer);
-    } else if (!printAll(m_export, printer, ui->reCRPT->font(), this)) {
-        showError(this, "Принтер \"" + printer.printerName() + "\" не принял задание на печать");
+    } else {
+        isSent = printAll(m_export, printer, ui->reCRPT->font(), this);
     }
+    if (const QString fault = printFault(printer, isSent); !fault.isEmpty())
+        showError(this, fault);
 }
 
 bool ReadCrptFile(QWidget *asking, ProgramState &state, const QString &fileName, QString &error)

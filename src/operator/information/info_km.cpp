@@ -5,6 +5,7 @@
 #include "dialogs.h"
 #include "ean_bars.h"
 #include "info_km_print.h"
+#include "printed_file.h"
 #include "text.h"
 #include "whole_file.h"
 
@@ -137,7 +138,10 @@ void TInfoKM::SpeedButton1Click()
     connect(&preview, &QPrintPreviewDialog::paintRequested, this, [this](QPrinter *pages) {
         printInformation(*pages, ui->reKod->toPlainText(), m_symbol, m_ean);
     });
-    preview.exec();
+    if (preview.exec() != QDialog::Accepted)
+        return; // nothing was printed
+    if (const QString fault = printFault(printer); !fault.isEmpty())
+        showError(this, fault);
 }
 
 void TInfoKM::SpeedButton3Click()

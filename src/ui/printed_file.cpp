@@ -1,0 +1,40 @@
+#include "printed_file.h"
+
+#include <QFile>
+#include <QPrinter>
+
+#include <cerrno>
+
+#include <unistd.h>
+
+namespace
+{
+/// The end of a PDF tells where its table of contents begins. That is wrong as soon as anything
+/// before it is missing.
+bool isWholePdf(const QString &fileName)
+{
+    constexpr qint64 longestEnd = 64;
+    QFile file(fileName);
+    if (!file.open(QIODevice::ReadOnly) || (::fsync(file.handle()) != 0 && errno != EINVAL) ||
+        !file.seek(qMax<qint64>(0, file.size() - longestEnd)))
+        return false;
+    const QByteArrayList end = file.readAll().trimmed().split('\n');
+    if (end.size() < 3 || end.last() != "%%EOF" || end.at(end.size() - 3) != "startxref")
+        return false;
+    return file.seek(end.at(end.size() - 2).toLongLong()) && file.read(4) == "xref";
+}
+} // namespace
+
+QString printFault(const QPrinter &printer, bool isSent)
+{
+    const bool isTaken = isSent && printer.printerState() != QPrinter::Error;
+    const QString fileName = printer.outputFileName();
+    if (fileName.isEmpty() || printer.outputFormat() != QPrinter::PdfFormat)
+        return isTaken ? QString()
+                       : "Принтер \"" + printer.printerName() + "\" не принял задание на печать";
+    if (isTaken && isWholePdf(fileName))
+        return {};
+    return "Файл " + fileName +
+           " не записан или записан не полностью.\r\nПроверьте, есть ли место на диске, и "
+           "напечатайте ещё раз.";
+}
