@@ -200,6 +200,20 @@ private slots:
         QCOMPARE(editor->card()[GoodId], "");
     }
 
+    void onlyTechnicalCardsOfTheCatalogueHaveGtins()
+    {
+        World world;
+        auto *editor = world.window.findChild<CardEditor *>();
+        CatalogueCard card = sampleTyre("A", "4600000000015");
+        card.set(Kind, "Техническая карточка");
+        editor->setCard(card);
+        QCOMPARE(editor->card()[Gtin], "");
+        card.set(GoodId, "1001");
+        editor->setCard(card);
+        QCOMPARE(editor->card()[Gtin], "4600000000015");
+        QVERIFY(!world.part<QComboBox>("acGtinBox")->isHidden());
+    }
+
     void setsTakeClickedCardsAndLinenShowsItsType()
     {
         using namespace ClothingFields;

@@ -224,6 +224,11 @@ QWidget *CardEditor::makeControl(const EditorField &field)
         box->setSizeAdjustPolicy(QComboBox::AdjustToMinimumContentsLengthWithIcon);
         box->setMinimumContentsLength(6);
         box->setCandidates(field.proposed);
+        if (field.capitals) {
+            QFont capitals; // the rest stays the window's
+            capitals.setCapitalization(QFont::AllUppercase);
+            box->lineEdit()->setFont(capitals);
+        }
         connect(box, &QComboBox::editTextChanged, this, changed);
         connect(box, &QComboBox::editTextChanged, box, &QWidget::setToolTip);
         connect(box, &AutoCompleteBox::chosen, box, [box] { box->lineEdit()->home(false); });
@@ -286,8 +291,7 @@ CatalogueCard CardEditor::card() const
         card.set(control.field->field, {});
     card.set(GoodId, m_goodId);
     card.set(Kind, ui->cbTovarGtin->currentText());
-    card.set(Gtin,
-             kind() == CardKind::Technical ? QString() : ui->acGtinBox->currentText().trimmed());
+    card.set(Gtin, hasGtin() ? ui->acGtinBox->currentText().trimmed() : QString());
     card.set(Name, cleaned(ui->mmNK->toPlainText()));
     card.set(Brand, cleaned(ui->ACcbBrand->currentText()));
     card.set(Heading, ui->cbTnved_G->currentText().left(4));
@@ -348,6 +352,7 @@ void CardEditor::setCard(const CatalogueCard &card)
         ui->acGtinBox->setEditText(card[Gtin]);
         // The GTIN of a card in the catalogue can't become another one.
         ui->acGtinBox->setEnabled(m_goodId.isEmpty());
+        showGtin();
         ui->ACcbBrand->setEditText(card[Brand]);
         if (m_group.headings.size() > 1)
             ui->cbTnved_G->setCurrentIndex(headingOf(card));
@@ -409,6 +414,19 @@ void CardEditor::becomeNew()
     m_goodId.clear();
     m_unread = false;
     ui->acGtinBox->setEnabled(true);
+    showGtin();
+}
+
+/// The catalogue gives technical cards theirs, which the user looks them up by.
+bool CardEditor::hasGtin() const
+{
+    return kind() != CardKind::Technical || !m_goodId.isEmpty();
+}
+
+void CardEditor::showGtin()
+{
+    ui->acGtinBox->setVisible(hasGtin());
+    ui->lbGtin->setVisible(hasGtin());
 }
 
 void CardEditor::setNaming(const Naming &naming)
@@ -525,16 +543,13 @@ void CardEditor::cbTovarGtinSelect()
                                              {CardKind::Kit, "Карточка комплекта"},
                                              {CardKind::Set, "Карточка набора"},
                                              {CardKind::Technical, "Техническая карточка"}};
-    const bool needsGtin = kind() != CardKind::Technical;
     const bool isSet = kind() == CardKind::Set;
     // Another kind makes it another card, with another GTIN.
     becomeNew();
     ui->gbGtin->setTitle(titles.value(kind()));
     if (ui->acGtinBox->findText(ui->acGtinBox->currentText()) < 0)
         ui->acGtinBox->setEditText(ui->acGtinBox->itemText(0));
-    for (QWidget *widget : {static_cast<QWidget *>(ui->acGtinBox),
-                            static_cast<QWidget *>(ui->lbGtin), ui->pGtinButtons})
-        widget->setVisible(needsGtin);
+    ui->pGtinButtons->setVisible(kind() != CardKind::Technical);
     ui->pNabor->setVisible(isSet);
     ui->pCountry->setVisible(m_group.hasCountry && !isSet);
     if (!m_loading) {

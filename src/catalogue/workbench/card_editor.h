@@ -85,6 +85,8 @@ private:
     void setText(Control &control, const QString &text);
 
     void becomeNew();
+    bool hasGtin() const;
+    void showGtin();
     void addComponent(const SetComponent &component);
     void fieldChanged(CardField field);
     void showFields();
