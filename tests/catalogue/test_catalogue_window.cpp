@@ -307,9 +307,15 @@ private slots:
                                            {"Карточки могли попасть в каталог", Yes}});
             world.click("sbAllModeration");
         }
-        const ScriptedDialogs dialogs({{"Эта таблица уже отправлялась", QMessageBox::Cancel}});
+        world.choose(0);
+        const ScriptedDialogs dialogs({{"Эта таблица уже отправлялась", QMessageBox::Cancel},
+                                       {"создан успешно", Yes},
+                                       {"Статус фида", Yes},
+                                       {"Эта техническая карточка уже", QMessageBox::Cancel}});
         world.click("sbAllModeration");
-        QCOMPARE(world.stand.server.requests("/v3/feed").size(), 1);
+        world.click("sbSaveOneKard");
+        world.click("sbModerationOne");
+        QCOMPARE(world.stand.server.requests("/v3/feed").size(), 2);
     }
 
     /// One bad row must not hold up 299 good ones, and a refused card must be found again.

@@ -163,6 +163,7 @@ OrderCheck checkOrder(QVector<CatalogueCard> &cards, const WorkbenchGroup &group
             "Не удалось просчитать количество кодов в заказе. Проверьте первую колонку"};
         return check;
     }
+    check.findings << OrderCheck::Finding{QString("Количество кодов в заказе: %1").arg(*ordered)};
     merge(cards);
     check.findings << OrderCheck::Finding{
         QString("Количество кодов в заказе клиента: %1\r\nКоличество кодов  после  обработки: %2")

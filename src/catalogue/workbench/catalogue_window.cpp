@@ -81,6 +81,11 @@ void colourText(QWidget *widget, const QColor &colour)
     widget->setPalette(palette);
 }
 
+/// The catalogue knows a card again by its GTIN or id: others are made anew each time.
+bool wouldBeNew(const CatalogueCard &card)
+{
+    return card.kind() == CardKind::Technical && card[GoodId].isEmpty();
+}
 } // namespace
 
 CatalogueWindow::CatalogueWindow(ProgramState &state, OperatorExchange &exchange,
@@ -292,11 +297,17 @@ void CatalogueWindow::sendOneCard(bool moderation)
     if (!m_editor->CheckKartNK())
         return;
     const CatalogueCard card = m_editor->card();
+    if (wouldBeNew(card) && card.values == m_sentCard.values &&
+        !confirmed(this, "Эта техническая карточка уже отправлялась и появится в каталоге еще раз."
+                         "\r\n\r\nОтправить ее снова?"))
+        return;
     FeedOutcome outcome;
     {
         const Busy busy(this);
         outcome = sendCards(m_client, {card}, m_group, FeedSource::Editor, moderation);
     }
+    if (outcome.mayExist || !outcome.feedId.isEmpty())
+        m_sentCard = card;
     feedSent(outcome, {card}, 3000ms);
 }
 
@@ -815,12 +826,8 @@ void CatalogueWindow::sendTable(bool moderation)
         moderateListed();
         return;
     }
-    // The catalogue knows a card again by its GTIN or id only.
     const bool repeats =
-        m_wasSent &&
-        std::any_of(m_table.cards().begin(), m_table.cards().end(), [](const CatalogueCard &card) {
-            return card.kind() == CardKind::Technical && card[GoodId].isEmpty();
-        });
+        m_wasSent && std::any_of(m_table.cards().begin(), m_table.cards().end(), wouldBeNew);
     const QString question =
         (repeats ? QString("Эта таблица уже отправлялась. Её технические карточки появятся в "
                            "каталоге еще раз.\r\n\r\n")

@@ -118,6 +118,7 @@ private:
     std::optional<QDate> m_listedUntil; ///< when not today; for as long as the program runs
     int m_nextFound = 0;                ///< the row where the next search begins
     bool m_wasSent = false;             ///< the table as it is, or it may have been
+    CatalogueCard m_sentCard;           ///< the last one that went out of the editor
     bool m_keepsCard = false;           ///< a card was prepared before the window is shown
     QAction *N1;                        ///< "Просмотр"
     QAction *N2;                        ///< "На модерацию"
