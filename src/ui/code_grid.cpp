@@ -3,7 +3,6 @@
 #include <QApplication>
 #include <QEvent>
 #include <QHeaderView>
-#include <QPainter>
 #include <QTimer>
 
 #include <algorithm>
@@ -18,6 +17,9 @@ constexpr int emptyWidths[] = {62, 260, 790};
 CodeGrid::CodeGrid(QWidget *parent)
     : StringGrid(parent)
 {
+    setHint("В таблице пока нет кодов маркировки.\n"
+            "Откройте файл с кодами (Ctrl+O), отсканируйте этикетки или закажите новые коды в окне "
+            "«Честный знак».");
     connect(this, &QTableView::doubleClicked, this, [this](const QModelIndex &cell) {
         const int width = fontMetrics().horizontalAdvance(cell.data().toString() + "  ");
         if (columnWidth(cell.column()) < width)
@@ -65,29 +67,6 @@ void CodeGrid::changeEvent(QEvent *event)
     StringGrid::changeEvent(event);
     if (m_table && event->type() == QEvent::FontChange)
         columnsChanged();
-}
-
-void CodeGrid::paintEvent(QPaintEvent *event)
-{
-    StringGrid::paintEvent(event);
-    if (!grid().isEmpty())
-        return;
-    const int edge = fontMetrics().height() * 2;
-    QPainter painter(viewport());
-    painter.setFont(QApplication::font());
-    painter.setPen(palette().color(QPalette::PlaceholderText));
-    painter.drawText(viewport()->rect().adjusted(edge, 0, -edge, 0),
-                     Qt::AlignCenter | Qt::TextWordWrap,
-                     "В таблице пока нет кодов маркировки.\n"
-                     "Откройте файл с кодами (Ctrl+O), отсканируйте этикетки или закажите новые "
-                     "коды в окне «Честный знак».");
-}
-
-void CodeGrid::scrollContentsBy(int dx, int dy)
-{
-    StringGrid::scrollContentsBy(dx, dy);
-    if (grid().isEmpty())
-        viewport()->update(); // the hint stays where it is
 }
 
 void CodeGrid::columnsChanged()

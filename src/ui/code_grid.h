@@ -21,9 +21,6 @@ public:
 
 protected:
     void changeEvent(QEvent *event) override;
-    /// An empty table says how to begin.
-    void paintEvent(QPaintEvent *event) override;
-    void scrollContentsBy(int dx, int dy) override;
 
 private:
     void columnsChanged();

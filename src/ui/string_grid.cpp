@@ -9,6 +9,7 @@
 #include <QFontInfo>
 #include <QHeaderView>
 #include <QKeyEvent>
+#include <QPainter>
 #include <QScrollBar>
 #include <QStyledItemDelegate>
 
@@ -263,6 +264,26 @@ void StringGrid::keyPressEvent(QKeyEvent *event)
     QTableView::keyPressEvent(event);
     if (currentRow() != before)
         emit rowClicked(currentRow());
+}
+
+void StringGrid::paintEvent(QPaintEvent *event)
+{
+    QTableView::paintEvent(event);
+    if (m_hint.isEmpty() || !isEmpty())
+        return;
+    const int edge = fontMetrics().height() * 2;
+    QPainter painter(viewport());
+    painter.setFont(QApplication::font());
+    painter.setPen(palette().color(QPalette::PlaceholderText));
+    painter.drawText(viewport()->rect().adjusted(edge, 0, -edge, 0),
+                     Qt::AlignCenter | Qt::TextWordWrap, m_hint);
+}
+
+void StringGrid::scrollContentsBy(int dx, int dy)
+{
+    QTableView::scrollContentsBy(dx, dy);
+    if (!m_hint.isEmpty() && isEmpty())
+        viewport()->update(); // the hint stays where it is
 }
 
 bool StringGrid::viewportEvent(QEvent *event)

@@ -53,6 +53,9 @@ public:
     /// when the rows are replaced.
     void setSortArrow(int column, Qt::SortOrder order = Qt::AscendingOrder);
 
+    /// What an empty table says: how to begin.
+    void setHint(const QString &text) { m_hint = text; }
+
     void setColourRule(ColourRule rule);
     /// The current row's colours, over those of the rule.
     void setCurrentRowColours(std::optional<RowColours> colours);
@@ -72,6 +75,8 @@ signals:
 
 protected:
     void keyPressEvent(QKeyEvent *event) override;
+    void paintEvent(QPaintEvent *event) override;
+    void scrollContentsBy(int dx, int dy) override;
     bool viewportEvent(QEvent *event) override;
     void changeEvent(QEvent *event) override;
     QModelIndex moveCursor(CursorAction action, Qt::KeyboardModifiers modifiers) override;
@@ -86,6 +91,7 @@ private:
     void fitRowHeight();
     void copySelection() const;
 
+    QString m_hint;
     ColourRule m_colourRule;
     std::optional<RowColours> m_currentRowColours;
     int m_arrowColumn = -1;

@@ -196,7 +196,8 @@ void CardEditor::makeField(const EditorField &field, QFormLayout &form)
         line->setContentsMargins(0, 0, 0, 0);
         form.addRow(label, row);
     }
-    static_cast<QHBoxLayout *>(row->layout())->addWidget(control, 1);
+    static_cast<QHBoxLayout *>(row->layout())
+        ->addWidget(control, field.control == FieldControl::Text ? 2 : 3);
     if (!field.unit.isEmpty())
         row->layout()->addWidget(new QLabel(field.unit));
     if (field.field == CustomsCode) {

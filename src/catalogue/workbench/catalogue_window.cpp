@@ -111,6 +111,9 @@ CatalogueWindow::CatalogueWindow(ProgramState &state, OperatorExchange &exchange
     m_settingsTab = m_editor->addPage(m_settingsPage, "Настройки");
     m_editor->setPageVisible(m_settingsTab, false);
     ui->sgNK->setModel(m_view.get());
+    ui->sgNK->setHint("В таблице пока нет карточек товаров.\n"
+                      "Заполните карточку слева и добавьте её, откройте файл Excel или запросите "
+                      "карточки из каталога.");
     ui->sgNK->setColourRule([this](int row) {
         const int card = m_view->listRow(row);
         return card < 0 || card >= m_table.count() ? std::nullopt
@@ -949,6 +952,9 @@ void CatalogueWindow::sbSettingsGSClick()
     m_settingsPage->setValues(readSettings(m_state.settings, m_state.participant.inn(), m_group));
     m_editor->setPageVisible(m_settingsTab, true);
     m_editor->showPage(m_settingsTab);
+    const QString text = unreadableDate(m_state.settings, m_state.participant.inn());
+    if (!text.isEmpty())
+        showError(this, "В файле настроек вместо даты записано \"" + text + '"');
 }
 
 void CatalogueWindow::sbSaveGSClick()

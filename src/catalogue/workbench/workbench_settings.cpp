@@ -35,6 +35,13 @@ WorkbenchSettings readSettings(const Settings &settings, const QString &inn,
                                const WorkbenchGroup &group)
 {
     WorkbenchSettings values = presetSettings(group);
+    const QString section = namingSection(group, inn);
+    if (!section.isEmpty()) {
+        for (const NamingOption &option : group.naming)
+            values.naming.options[option.key] =
+                settings.ReadBool(section, option.key, option.preset);
+        values.naming.prefix = settings.ReadString(section, PrefixKey, group.prefix);
+    }
     if (inn.isEmpty())
         return values;
     values.from = settings.ReadDate(inn, FromKey, values.from);
@@ -43,11 +50,17 @@ WorkbenchSettings readSettings(const Settings &settings, const QString &inn,
     if (group.choosesBatch)
         values.batch = std::clamp(settings.ReadInteger(inn, BatchKey, LargestAttributeBatch), 1,
                                   LargestAttributeBatch);
-    const QString section = namingSection(group, inn);
-    for (const NamingOption &option : group.naming)
-        values.naming.options[option.key] = settings.ReadBool(section, option.key, option.preset);
-    values.naming.prefix = settings.ReadString(section, PrefixKey, group.prefix);
     return values;
+}
+
+QString unreadableDate(const Settings &settings, const QString &inn)
+{
+    for (const QString &key : {FromKey, ToKey}) {
+        const QString text = settings.ReadString(inn, key).trimmed();
+        if (!inn.isEmpty() && !text.isEmpty() && !toDate(text))
+            return text;
+    }
+    return {};
 }
 
 bool writeSettings(Settings &settings, const QString &inn, const WorkbenchGroup &group,

@@ -22,6 +22,9 @@ WorkbenchSettings presetSettings(const WorkbenchGroup &group);
 
 WorkbenchSettings readSettings(const Settings &settings, const QString &inn,
                                const WorkbenchGroup &group);
+/// What stands in the file where a date should; "" when all is well. The usual date counts instead.
+QString unreadableDate(const Settings &settings, const QString &inn);
+
 /// The end date isn't stored: it is today the next time.
 bool writeSettings(Settings &settings, const QString &inn, const WorkbenchGroup &group,
                    const WorkbenchSettings &values);
