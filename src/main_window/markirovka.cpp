@@ -37,6 +37,7 @@
 #include "operator_exchange.h"
 #include "operator_form.h"
 #include "package_contents.h"
+#include "page_columns.h"
 #include "participant_panel.h"
 #include "print_check.h"
 #include "print_tab.h"
@@ -125,6 +126,8 @@ void TMarkirovka::addTabs()
         for (QScrollArea *area : tab->template findChildren<QScrollArea *>()) {
             area->viewport()->setAutoFillBackground(false);
             area->widget()->setAutoFillBackground(false);
+            if (auto *columns = qobject_cast<QHBoxLayout *>(area->widget()->layout()))
+                stackWhereNarrow(area, columns);
         }
         connect(tab, &DocumentTab::customsCodeWanted, this, &TMarkirovka::btnTNVEDClick);
         m_tabs << tab;

@@ -13,6 +13,7 @@ public:
     using QWidget::QWidget;
 
     void ShowDataMatrix(const QString &text);
+    QSize sizeHint() const override { return {150, 150}; }
     const DataMatrix &symbol() const { return m_symbol; }
 
 protected:

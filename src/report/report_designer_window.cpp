@@ -41,14 +41,16 @@ ReportDesignerWindow::ReportDesignerWindow(const DesignedReport &start, ReportSo
     , m_fileName(start.fileName)
     , m_saved(start.layout)
 {
+    Q_INIT_RESOURCE(report_designer_icons);
     ui->setupUi(this);
+    coverWindow(*this, parent);
     setWindowFlags(Qt::Window | Qt::WindowTitleHint | Qt::WindowSystemMenuHint |
                    Qt::WindowMinMaxButtonsHint | Qt::WindowCloseButtonHint);
     m_canvas = new ReportCanvas(m_model, m_sample, this);
     ui->lCanvasFrame->addWidget(m_canvas);
     m_panel = new ReportDesignerPanel(m_model, m_sample, this);
     ui->saPanel->setWidget(m_panel);
-    ui->saPanel->setFixedWidth(fontMetrics().averageCharWidth() * 54);
+    ui->saPanel->setFixedWidth(fontMetrics().averageCharWidth() * 59);
     ui->chNames->setVisible(m_sample.hasRecord());
 
     listChoices();
@@ -356,9 +358,7 @@ void ReportDesignerWindow::copy()
 
 DesignedReport designReport(QWidget *parent, const DesignedReport &start, ReportSource &sample)
 {
-    Q_INIT_RESOURCE(report_designer_icons);
     ReportDesignerWindow window(start, sample, parent);
-    coverWindow(window, parent);
     window.exec();
     return window.designed();
 }

@@ -29,7 +29,9 @@ ReportPreview::ReportPreview(const PreparedReport &report, const PdfOptions &pdf
     , m_pdf(pdf)
     , m_printed(printed)
 {
+    Q_INIT_RESOURCE(report_designer_icons);
     ui->setupUi(this);
+    coverWindow(*this, parent);
     setWindowFlags(Qt::Window | Qt::WindowTitleHint | Qt::WindowSystemMenuHint |
                    Qt::WindowMinMaxButtonsHint | Qt::WindowCloseButtonHint);
     if (!pdf.title.isEmpty())
@@ -168,8 +170,6 @@ void ReportPreview::setUpPage()
 void showReportPreview(QWidget *parent, const PreparedReport &report, const PdfOptions &pdf,
                        const PrintListener &printed)
 {
-    Q_INIT_RESOURCE(report_designer_icons);
     ReportPreview preview(report, pdf, printed, parent);
-    coverWindow(preview, parent);
     preview.exec();
 }

@@ -35,6 +35,10 @@ struct Typing {
 
 void keepDigits(QLineEdit *field, int most)
 {
+    if (most <= mostDigits) {
+        const QString widest(most + 2, u'0'); // two for the frame
+        field->setMinimumWidth(field->fontMetrics().horizontalAdvance(widest));
+    }
     const auto typing = std::make_shared<Typing>();
     typing->now = field->text();
     QObject::connect(field, &QLineEdit::textChanged, field,

@@ -11,6 +11,6 @@ void showValid(QWidget *field, bool valid);
 /// found before was somebody else's.
 void showFound(QLineEdit *field, const QString &name);
 
-/// Only digits stay in the field, at most so many; a pasted text loses its blanks and dashes. The
-/// code of a scanner that types leaves the field as it was.
+/// Only digits stay in the field, at most so many, which it can show. A pasted text loses its
+/// blanks and dashes. The code of a scanner that types leaves the field as it was.
 void keepDigits(QLineEdit *field, int most);

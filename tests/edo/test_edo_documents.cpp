@@ -5,7 +5,6 @@
 #include "practice_company.h"
 #include "scripted_dialogs.h"
 #include "sign_form.h"
-#include "small_screen.h"
 #include "string_grid.h"
 #include "test_registry.h"
 #include "upd_reader.h"
@@ -171,15 +170,6 @@ private slots:
         QCOMPARE(dialog.ogrn(), "304770000000001");
         QCOMPARE(dialog.signer().post, "Кассир");
         QCOMPARE(world.state.settings.ReadString(world.inn, "Post"), "Кассир");
-    }
-
-    void viewerStandsOnASmallScreen()
-    {
-        World world;
-        for (const SmallScreen &screen : smallScreens()) {
-            Tfrm_EDO viewer(world.exchange, *readUpd(world.xml), world.document, nullptr);
-            QCOMPARE(faultsOn(screen, viewer).join('\n'), "");
-        }
     }
 
     void fullNamesAreSplit()

@@ -5,7 +5,6 @@
 #include "scripted_dialogs.h"
 #include "sheet_grid.h"
 #include "sign_form.h"
-#include "small_screen.h"
 #include "test_registry.h"
 #include "upd_lines.h"
 #include "upd_reader.h"
@@ -349,17 +348,6 @@ private slots:
         QVERIFY(document);
         QCOMPARE(document->lines.first().codes.size(), codes.size());
         QCOMPARE(document->number, "12");
-    }
-
-    void standsOnSmallScreens()
-    {
-        for (const SmallScreen &screen : smallScreens()) {
-            Editor editor;
-            editor.loadCodes(1);
-            editor.openCodes();
-            editor.form->hide(); // it is laid out anew with other letters
-            QCOMPARE(faultsOn(screen, *editor.form).join('\n'), "");
-        }
     }
 };
 

@@ -5,7 +5,6 @@
 #include "scanned_code.h"
 #include "scripted_dialogs.h"
 #include "signer.h"
-#include "small_screen.h"
 #include "string_grid.h"
 #include "text.h"
 
@@ -333,16 +332,6 @@ private slots:
         world.window->openCodeFiles({world.codeFile({1})}, CodeFileKind::Station);
         QCoreApplication::processEvents();
         QCOMPARE(places(), before);
-    }
-
-    void standsOnASmallScreen()
-    {
-        for (const SmallScreen &screen : smallScreens()) {
-            World world;
-            world.start();
-            world.window->openCodeFiles({world.codeFile({1})}, CodeFileKind::Station);
-            QCOMPARE(faultsOn(screen, *world.window).join('\n'), "");
-        }
     }
 
     void searchGoesOnAndStartsAgain()

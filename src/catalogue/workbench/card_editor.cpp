@@ -84,7 +84,8 @@ CardEditor::CardEditor(const WorkbenchGroup &group, QWidget *parent)
     ui->sgNabor->setColumnWidth(1, fontMetrics().horizontalAdvance("Кол-во") * 3 / 2);
     ui->sgNabor->verticalHeader()->hide();
     ui->sgNabor->setWordWrap(false);
-    for (QWidget *widget : {ui->scrollMain->viewport(), ui->mainFields})
+    for (QWidget *widget :
+         {ui->scrollMain->viewport(), ui->mainFields, ui->tsDop->viewport(), ui->optionalFields})
         widget->setAutoFillBackground(false); // the page's own shows
 
     makeFields();
@@ -731,7 +732,14 @@ void CardEditor::putIntoSet(const SetComponent &component)
 
 int CardEditor::addPage(QWidget *page, const QString &title)
 {
-    return ui->PageControl1->addTab(page, title);
+    auto *scrolled = new QScrollArea;
+    scrolled->setFocusPolicy(Qt::NoFocus);
+    scrolled->setWidgetResizable(true);
+    scrolled->setFrameShape(QFrame::NoFrame);
+    scrolled->setWidget(page);
+    scrolled->viewport()->setAutoFillBackground(false);
+    page->setAutoFillBackground(false);
+    return ui->PageControl1->addTab(scrolled, title);
 }
 
 void CardEditor::showPage(int page)

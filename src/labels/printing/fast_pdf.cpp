@@ -39,9 +39,9 @@ TFastPdfForm::TFastPdfForm(ProgramState &state, const LabelOptions &options,
     ui->sgFiles->grid().setTitles({"Файл csv", "Описание"});
     for (StringGrid *grid : {ui->sgFast, ui->sgFiles})
         grid->horizontalHeader()->setStretchLastSection(true);
-    connect(ui->spb1, &QPushButton::clicked, this, &TFastPdfForm::spb1Click);
-    connect(ui->spb2, &QPushButton::clicked, this, &TFastPdfForm::spb2Click);
-    connect(ui->spb3, &QPushButton::clicked, this, &TFastPdfForm::spb3Click);
+    connect(ui->spb1, &QToolButton::clicked, this, &TFastPdfForm::spb1Click);
+    connect(ui->spb2, &QToolButton::clicked, this, &TFastPdfForm::spb2Click);
+    connect(ui->spb3, &QToolButton::clicked, this, &TFastPdfForm::spb3Click);
     connect(ui->spb4, &QPushButton::clicked, this, &TFastPdfForm::spb4Click);
     restoreChoices();
 }
@@ -236,8 +236,8 @@ QString TFastPdfForm::printLabels(const ReportTemplate &layout, const QString &c
     if (!codes.warning.isEmpty()) // the last code may have been cut
         return codes.warning;
 
-    m_state.codeTable.load(std::move(codes.rows), codes.layout(), TableSource::CZ, codes.description,
-                           codes.fileName);
+    m_state.codeTable.load(std::move(codes.rows), codes.layout(), TableSource::CZ,
+                           codes.description, codes.fileName);
     if (const QString faults = checkForPrint(m_state.codeTable); !faults.isEmpty())
         return faults.section("\r\n", 2, 2).simplified(); // the line that names the codes
     m_options.kind = description;

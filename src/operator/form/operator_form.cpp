@@ -12,6 +12,7 @@
 #include "edo_journal_panel.h"
 #include "order_entry_panel.h"
 #include "order_journal_panel.h"
+#include "page_columns.h"
 #include "program_state.h"
 #include "station_panel.h"
 #include "text.h"
@@ -51,6 +52,8 @@ TSUZ_Form::TSUZ_Form(ProgramState &state, OperatorExchange &exchange, QWidget *p
     connect(m_edoJournal, &EdoJournalPanel::fileWanted, this, &TSUZ_Form::edoFileWanted);
     ui->orderTable->layout()->addWidget(m_orderEntry->pSgNew());
     ui->lists->addWidget(&m_journal);
+    stackWhereNarrow(ui->tsGisMt, ui->queries);
+    stackWhereNarrow(ui->tsSuz, ui->orders);
     ui->orderTable->hide();
     ui->splitter->setStretchFactor(0, 0);
     ui->splitter->setStretchFactor(1, 1);

@@ -9,6 +9,7 @@
 #include "document_sending.h"
 #include "fields.h"
 #include "money.h"
+#include "page_columns.h"
 #include "permit_document.h"
 #include "program_state.h"
 #include "sale_date.h"
@@ -64,6 +65,7 @@ WithdrawalTab::WithdrawalTab(const DocumentParts &parts, QWidget *parent)
     , ui(std::make_unique<Ui::WithdrawalTab>())
 {
     ui->setupUi(this);
+    stackWhereNarrow(ui->scroll, ui->lColumns);
     keepLabelColumn(ui->lDetails);
     ui->DateReceipt->setDate(now().date());
     ui->DateSpisan->setDate(now().date());
