@@ -70,6 +70,17 @@ CatalogueCard unreadCard(const ListedCard &listed)
 }
 } // namespace
 
+bool mayBeModerated(const ListedCard &card)
+{
+    return card.status != Archived &&
+           (card.detailedStatus == Draft || card.detailedStatus == WantsChanges);
+}
+
+bool mayBeSigned(const ListedCard &card)
+{
+    return card.status != Archived && card.detailedStatus == WaitsForSignature;
+}
+
 QString listedStatus(const QString &codes)
 {
     const std::pair<const char *, QString> words[] = {

@@ -19,6 +19,15 @@ struct ListedCard {
     QString time;
 };
 
+// Statuses in words.
+inline const QString Draft = QStringLiteral("Черновик");
+inline const QString WantsChanges = QStringLiteral("Требует изменений");
+inline const QString WaitsForSignature = QStringLiteral("Ожидает подписания");
+inline const QString Archived = QStringLiteral("В архиве");
+
+bool mayBeModerated(const ListedCard &card);
+bool mayBeSigned(const ListedCard &card);
+
 struct CardListing {
     QVector<ListedCard> cards;
     QString message = {}; ///< of what went wrong; cards may have come all the same

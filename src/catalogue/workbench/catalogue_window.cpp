@@ -4,6 +4,7 @@
 #include "activation.h"
 #include "busy.h"
 #include "card_editor.h"
+#include "card_table_pane.h"
 #include "card_workbooks.h"
 #include "colours.h"
 #include "customs_codes_window.h"
@@ -16,15 +17,10 @@
 #include "program_state.h"
 #include "publication.h"
 #include "settings_page.h"
-#include "sorted_view.h"
 #include "text.h"
 #include "whole_file.h"
 
-#include <QAction>
 #include <QDir>
-#include <QHeaderView>
-#include <QMenu>
-#include <QScrollBar>
 #include <QShowEvent>
 
 using namespace CardFields;
@@ -32,44 +28,12 @@ using namespace std::chrono_literals;
 
 namespace
 {
-const QString ReasonSeparator = ": "; ///< between a status and why the card has it
 constexpr int CustomsCodeLength = 10;
-const QString AnyStatus = "Любой статус";
-const QString Draft = "Черновик";
-const QString WantsChanges = "Требует изменений";
-const QString WaitsForSignature = "Ожидает подписания";
-const QString Archived = "В архиве";
-
-bool mayBeModerated(const ListedCard &card)
-{
-    return card.status != Archived &&
-           (card.detailedStatus == Draft || card.detailedStatus == WantsChanges);
-}
-
-bool mayBeSigned(const ListedCard &card)
-{
-    return card.status != Archived && card.detailedStatus == WaitsForSignature;
-}
 
 /// As the catalogue's query has the choice of "cbStatusNK".
 QString statusCode(int choice)
 {
     return QStringList{"", "published", "draft", "archived"}.value(choice);
-}
-
-std::optional<StringGrid::RowColours> statusColours(const QString &status)
-{
-    if (status == WantsChanges || status == "Неизвестный статус")
-        return StringGrid::RowColours{QColor(255, 0, 0), Qt::black};
-    if (status == Archived)
-        return StringGrid::RowColours{QColor(240, 240, 240), QColor(110, 110, 110)};
-    if (status == WaitsForSignature)
-        return StringGrid::RowColours{QColor(204, 255, 204), Qt::black};
-    if (status == Draft)
-        return StringGrid::RowColours{QColor(255, 255, 170), Qt::black};
-    if (status == "На модерации")
-        return StringGrid::RowColours{QColor(255, 221, 221), Qt::black};
-    return {};
 }
 
 void colourText(QWidget *widget, const QColor &colour)
@@ -96,13 +60,9 @@ CatalogueWindow::CatalogueWindow(ProgramState &state, OperatorExchange &exchange
     , m_group(group)
     , m_client(exchange)
     , m_editor(new CardEditor(group))
-    , m_table(group)
-    , m_view(std::make_unique<SortedView>(m_table))
-    , m_feed(*this, m_client, group, m_table, *m_view)
-    , N1(new QAction("Просмотр", this))
-    , N2(new QAction("На модерацию", this))
-    , N3(new QAction("Удалить", this))
-    , N4(new QAction("Подписать", this))
+    , m_pane(new CardTablePane(state, group))
+    , m_table(m_pane->table())
+    , m_feed(*this, m_client, group, *m_pane)
 {
     ui->setupUi(this);
     setWindowFlag(Qt::WindowMaximizeButtonHint);
@@ -110,29 +70,16 @@ CatalogueWindow::CatalogueWindow(ProgramState &state, OperatorExchange &exchange
     m_settingsPage = new SettingsPage(group);
     m_settingsTab = m_editor->addPage(m_settingsPage, "Настройки");
     m_editor->setPageVisible(m_settingsTab, false);
-    ui->sgNK->setModel(m_view.get());
-    ui->sgNK->setHint("В таблице пока нет карточек товаров.\n"
-                      "Заполните карточку слева и добавьте её, откройте файл Excel или запросите "
-                      "карточки из каталога.");
-    ui->sgNK->setColourRule([this](int row) {
-        const int card = m_view->listRow(row);
-        return card < 0 || card >= m_table.count() ? std::nullopt
-                                                   : statusColours(shownStatus(card));
-    });
+    ui->splitter->addWidget(m_pane);
     ui->splitter->setStretchFactor(0, 0);
     ui->splitter->setStretchFactor(1, 1);
     // Just wide enough for the usual entries; the table has the rest.
     ui->leftSide->setMinimumWidth(44 * fontMetrics().horizontalAdvance(u'Ш'));
     ui->splitter->setSizes({1, 10000});
-    ui->cbStatOtbor->setSizeAdjustPolicy(QComboBox::AdjustToContents);
-    ui->cbStatOtbor->setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Fixed); // else it is cut off
     ui->cbStatusNK->setCurrentText(Draft);
-    ui->pErr->hide();
-    ui->mmErr->setMaximumHeight(6 * fontMetrics().lineSpacing());
     setTone(ui->lbItog, Tone::Bad);
     colourText(ui->pGruptg, QColor(128, 0, 0));
     colourText(ui->pNameUOT, Qt::blue);
-    colourText(ui->mmErr, QColor(0, 128, 0));
     colourText(ui->sbSaveGtin, QColor(0, 0, 128));
     QFont bold = ui->sbSaveGtin->font();
     bold.setBold(true);
@@ -146,22 +93,12 @@ CatalogueWindow::CatalogueWindow(ProgramState &state, OperatorExchange &exchange
     click(ui->sbCorrect, &CatalogueWindow::sbCorrectClick);
     click(ui->sbSaveOneKard, [this] { sendOneCard(false); });
     click(ui->sbModerationOne, [this] { sendOneCard(true); });
-    click(ui->sbOpenXLSX, &CatalogueWindow::sbOpenXLSXClick);
-    click(ui->sbSaveXlsx, &CatalogueWindow::sbSaveXlsxClick);
-    click(ui->sbDelOne, &CatalogueWindow::sbDelOneClick);
-    click(ui->cbClearNK, &CatalogueWindow::cbClearNKClick);
-    click(ui->sbRek, &CatalogueWindow::sbRekClick);
-    click(ui->sbSearch, &CatalogueWindow::sbSearchClick);
-    click(ui->sbCheck, &CatalogueWindow::sbCheckClick);
-    click(ui->sbPerebor, &CatalogueWindow::sbPereborClick);
     click(ui->sbXls, &CatalogueWindow::sbXlsClick);
     click(ui->sbSignAll, &CatalogueWindow::sbSignAllClick);
     click(ui->sbAllModeration, [this] { sendTable(true); });
     click(ui->sbDraftAll, [this] { sendTable(false); });
     click(ui->sbGetAll, &CatalogueWindow::sbGetAllClick);
     click(ui->sbSettingsGS, &CatalogueWindow::sbSettingsGSClick);
-    connect(ui->edSearch, &QLineEdit::returnPressed, this, &CatalogueWindow::sbSearchClick);
-    connect(ui->cbStatOtbor, &QComboBox::activated, this, &CatalogueWindow::cbStatOtborSelect);
 
     connect(m_editor, &CardEditor::gtinWanted, this, &CatalogueWindow::sbGenerateGTINClick);
     connect(m_editor, &CardEditor::freeGtinsWanted, this, &CatalogueWindow::sbMyGtinClick);
@@ -176,26 +113,21 @@ CatalogueWindow::CatalogueWindow(ProgramState &state, OperatorExchange &exchange
     connect(m_settingsPage, &SettingsPage::feedStatusWanted, this,
             &CatalogueWindow::showFeedStatus);
 
-    connect(N1, &QAction::triggered, this, &CatalogueWindow::showRow);
-    connect(N2, &QAction::triggered, this, &CatalogueWindow::moderateCurrent);
-    connect(N3, &QAction::triggered, this, &CatalogueWindow::sbDelOneClick);
-    connect(N4, &QAction::triggered, this, &CatalogueWindow::signCurrent);
-    connect(&m_table, &QAbstractItemModel::modelReset, this, [this] {
+    connect(m_pane, &CardTablePane::cardChosen, this, &CatalogueWindow::rowChosen);
+    connect(m_pane, &CardTablePane::currentChanged, this, &CatalogueWindow::showWhetherEdited);
+    connect(m_pane, &CardTablePane::changed, this, &CatalogueWindow::showTable);
+    connect(m_pane, &CardTablePane::cardWanted, this, &CatalogueWindow::showRow);
+    connect(m_pane, &CardTablePane::moderationWanted, this, &CatalogueWindow::moderateCurrent);
+    connect(m_pane, &CardTablePane::signatureWanted, this, &CatalogueWindow::signCurrent);
+    connect(m_pane, &CardTablePane::attributesWanted, this, &CatalogueWindow::sbRekClick);
+    connect(m_pane, &CardTablePane::checkWanted, this, &CatalogueWindow::sbCheckClick);
+    connect(m_pane, &CardTablePane::matchWanted, this, &CatalogueWindow::sbPereborClick);
+    const auto forget = [this] { m_editedCard = -1; };
+    connect(&m_table, &QAbstractItemModel::modelReset, this, [this, forget] {
         m_wasSent = false;
-        m_editedCard = -1;
-        ui->sgNK->horizontalScrollBar()->setValue(0); // other columns now
+        forget();
     });
-    connect(ui->sgNK, &StringGrid::rowClicked, this, &CatalogueWindow::rowChosen);
-    connect(ui->sgNK->selectionModel(), &QItemSelectionModel::currentRowChanged, this,
-            &CatalogueWindow::showWhetherEdited);
-    connect(ui->sgNK, &QAbstractItemView::doubleClicked, this, &CatalogueWindow::showRow);
-    connect(ui->sgNK, &QWidget::customContextMenuRequested, this, [this](const QPoint &position) {
-        rowChosen();
-        QMenu menu;
-        menu.addActions({N1, N4, N2, N3});
-        if (m_table.count() > 0)
-            menu.exec(ui->sgNK->viewport()->mapToGlobal(position));
-    });
+    connect(&m_table, &QAbstractItemModel::rowsRemoved, this, forget);
 
     connect(m_editor, &CardEditor::pageShown, this, [this](int page) {
         if (page != m_settingsTab)
@@ -213,7 +145,7 @@ CatalogueWindow::CatalogueWindow(ProgramState &state, OperatorExchange &exchange
         m_editor->showPage(0);
     });
     loadSettings();
-    showTable();
+    m_pane->refresh();
 }
 
 CatalogueWindow::~CatalogueWindow() = default;
@@ -268,15 +200,15 @@ void CatalogueWindow::sbSaveGtinClick()
     }
     m_table.addCard(card);
     offerUnusedGtins(m_editor->offeredGtins());
-    showTable();
+    m_pane->refresh();
     m_editedCard = -1; // the fields have the next card's GTIN already
-    ui->sgNK->setCurrentRow(m_view->viewRow(m_table.count() - 1));
+    m_pane->setCurrentCard(m_table.count() - 1);
     showWhetherEdited();
 }
 
 void CatalogueWindow::sbCorrectClick()
 {
-    const int row = currentCard();
+    const int row = m_pane->currentCard();
     if (!m_table.isComposed() || row < 0 || row != m_editedCard)
         return;
     // What the editor has no field for stays as it was, and so does what it only has in part.
@@ -292,7 +224,7 @@ void CatalogueWindow::sbCorrectClick()
     }
     m_table.setCard(row, card);
     m_editor->tellOfLostCountry();
-    fitColumns();
+    m_pane->fitColumns();
 }
 
 void CatalogueWindow::sendOneCard(bool moderation)
@@ -322,7 +254,7 @@ void CatalogueWindow::feedSent(const FeedOutcome &outcome, const QVector<Catalog
         QHash<QString, QString> noLonger;
         for (const CatalogueCard &card : sent)
             noLonger.insert(card[Gtin], {});
-        setStatuses(noLonger);
+        m_pane->setStatuses(noLonger);
     }
     showMessage(this, outcome.message);
     followFeed(pause);
@@ -347,28 +279,9 @@ void CatalogueWindow::showFeedStatus()
         const Busy busy(this);
         status = feedStatus(m_client, m_settingsPage->feedId());
     }
-    for (QString &fault : status.faults)
-        fault.prepend(WantsChanges + ReasonSeparator);
-    setStatuses(status.faults);
+    m_pane->setRefusals(status.faults);
     if (!status.message.isEmpty())
         showMessage(this, status.message);
-}
-
-void CatalogueWindow::setStatuses(const QHash<QString, QString> &byGtin)
-{
-    QVector<CatalogueCard> cards = m_table.cards();
-    bool isChanged = false;
-    for (CatalogueCard &card : cards) {
-        const QString status = byGtin.value(card[Gtin], card[Status]);
-        if (card[Gtin].isEmpty() || status == card[Status])
-            continue;
-        card.set(Status, status);
-        isChanged = true;
-    }
-    if (isChanged) {
-        m_table.changeCards(cards);
-        fitColumns();
-    }
 }
 
 void CatalogueWindow::sbGenerateGTINClick()
@@ -410,7 +323,7 @@ void CatalogueWindow::sbMyGtinClick()
     }
     m_editor->offerGtins(given.gtins);
     showGivenGtin();
-    fitColumns();
+    m_pane->fitColumns();
 }
 
 void CatalogueWindow::offerUnusedGtins(QStringList gtins)
@@ -440,9 +353,7 @@ void CatalogueWindow::fillCountry(const QString &country)
     QVector<CatalogueCard> cards = m_table.cards();
     for (CatalogueCard &card : cards)
         card.set(Country, country);
-    if (!cards.isEmpty())
-        m_table.changeCards(cards);
-    fitColumns();
+    m_pane->changeCards(cards);
 }
 
 bool CatalogueWindow::NewTechKart(const QString &gtin)
@@ -465,35 +376,11 @@ bool CatalogueWindow::NewTechKart(const QString &gtin)
 
 // The table
 
-int CatalogueWindow::currentCard() const
-{
-    const int row = m_view->listRow(ui->sgNK->currentRow());
-    return row < m_table.count() ? row : -1;
-}
-
-void CatalogueWindow::fitColumns()
-{
-    ui->sgNK->CorrektColumn();
-    for (int column = 0; column < m_table.columns(); ++column) {
-        if (ui->sgNK->isColumnHidden(column) && m_table.isColumnShown(column))
-            ui->sgNK->setColumnWidth(column, ui->sgNK->horizontalHeader()->sectionSizeHint(column));
-    }
-}
-
-QString CatalogueWindow::shownStatus(int card) const
-{
-    if (!m_table.isComposed())
-        return m_table.listed().at(card).detailedStatus;
-    return m_table.fault(card).isEmpty()
-               ? m_table.cards().at(card)[Status].section(ReasonSeparator, 0, 0)
-               : WantsChanges;
-}
-
 /// The fields may show another card than the current row's, after a search for example: they must
 /// not replace it.
 void CatalogueWindow::showWhetherEdited()
 {
-    ui->sbCorrect->setEnabled(currentCard() >= 0 && currentCard() == m_editedCard);
+    ui->sbCorrect->setEnabled(m_pane->currentCard() >= 0 && m_pane->currentCard() == m_editedCard);
 }
 
 /// The row in the editor may have got its GTIN with all others: updating it must not wipe it out.
@@ -510,49 +397,28 @@ void CatalogueWindow::showTable()
 {
     const bool hasCards = m_table.count() > 0;
     const bool composed = m_table.isComposed();
-    const QVector<ListedCard> listed = shownCards();
+    const QVector<ListedCard> listed = m_pane->shownCards();
     const auto any = [&](auto passes) { return std::any_of(listed.begin(), listed.end(), passes); };
     m_editor->setComposing(composed || !hasCards);
     m_editor->setFillsTable(composed && hasCards);
-    for (QWidget *widget :
-         {static_cast<QWidget *>(ui->sbSaveXlsx), static_cast<QWidget *>(ui->sbDelOne),
-          static_cast<QWidget *>(ui->cbClearNK), ui->pSearsh})
-        widget->setVisible(hasCards);
     const bool isSet = m_editor->kind() == CardKind::Set; // it goes into no table
     ui->sbSaveGtin->setVisible(!isSet);
     ui->sbCorrect->setVisible(hasCards && composed && !isSet);
     ui->sbDraftAll->setVisible(hasCards && composed);
     ui->sbAllModeration->setVisible(hasCards && (composed || any(mayBeModerated)));
     ui->sbSignAll->setVisible(any(mayBeSigned));
-    ui->sbRek->setVisible(hasCards && !composed);
-    ui->pStatNK->setVisible(hasCards && !composed);
-    ui->lbItog->setText(hasCards ? QString::number(m_view->listRows().size()) : QString());
-    ui->sgNK->horizontalHeader()->setVisible(hasCards);
-    ui->sgNK->setShowGrid(hasCards);
-    fitColumns();
-}
-
-QVector<ListedCard> CatalogueWindow::shownCards() const
-{
-    QVector<ListedCard> cards;
-    if (!m_table.isComposed() && m_table.count() > 0) {
-        for (const int row : m_view->listRows())
-            cards << m_table.listed().at(row);
-    }
-    return cards;
+    ui->lbItog->setText(!hasCards  ? QString()
+                        : composed ? QString::number(m_table.count())
+                                   : QString::number(listed.size()));
+    showWhetherEdited();
 }
 
 void CatalogueWindow::rowChosen()
 {
-    const int row = currentCard();
+    const int row = m_pane->currentCard();
     if (row < 0)
         return;
-    const bool listed = !m_table.isComposed();
-    N1->setVisible(listed);
-    N2->setVisible(listed ? mayBeModerated(m_table.listed().at(row))
-                          : !m_table.cards().at(row)[GoodId].isEmpty());
-    N4->setVisible(listed && mayBeSigned(m_table.listed().at(row)));
-    if (!listed) {
+    if (m_table.isComposed()) {
         m_editor->setCard(m_table.cards().at(row));
         m_editedCard = row;
         showWhetherEdited();
@@ -565,11 +431,11 @@ void CatalogueWindow::rowChosen()
 
 void CatalogueWindow::showRow()
 {
-    const int row = currentCard();
+    const int row = m_pane->currentCard();
     if (m_table.isComposed() || row < 0)
         return;
     const QString gtin = m_table.listed().at(row).gtin;
-    ui->edSearch->setText(gtin);
+    m_pane->setSearchText(gtin);
     OneCard read;
     {
         const Busy busy(this);
@@ -579,110 +445,6 @@ void CatalogueWindow::showRow()
         m_editor->setCard(*read.card);
     else
         showMessage(this, read.message);
-}
-
-void CatalogueWindow::sbOpenXLSXClick()
-{
-    const Dialogs::ChosenFiles chosen =
-        askForFile(this, m_state.settings, "PathNC",
-                   {.title = "Файл выгрузки из Национального каталога",
-                    .filters = {"Файлы выгрузки из Национального каталога(*.xlsx)"}});
-    if (chosen.names.isEmpty())
-        return;
-    CardWorkbook workbook;
-    {
-        const Busy busy(this);
-        workbook = readCardWorkbook(chosen.names.first(), m_group);
-        if (workbook.failure.isEmpty())
-            m_table.showComposed(workbook.cards);
-    }
-    if (!workbook.failure.isEmpty()) {
-        showError(this, workbook.failure);
-        return;
-    }
-    if (workbook.isUploadTemplate)
-        showMessage(this,
-                    "Вы открыли файл, предназначенный для загрузки в \"Национальный Каталог\" "
-                    "технических карточек\r\nВ таком файле нет информации о стране "
-                    "производства и ГТИН. Он используется для перемаркировки");
-    showTable();
-    ui->sgNK->setCurrentRow(0);
-    rowChosen();
-    if (const QString faults = m_feed.faults(); !faults.isEmpty())
-        showMessage(this, "В файле есть карточки с ошибками, в таблице они выделены красным:\r\n" +
-                              faults +
-                              "\r\n\r\nВыберите такую строку, исправьте карточку и нажмите "
-                              "\"Обновить строку\"");
-}
-
-void CatalogueWindow::sbSaveXlsxClick()
-{
-    const QString inn = m_state.participant.inn();
-    const QString name = m_table.isComposed() ? "Описание товаров для НК Gondavel ИНН " + inn
-                                              : "Описание Gtin для заказов Gondavel ИНН " + inn;
-    const Dialogs::ChosenFiles chosen =
-        Dialogs::instance().saveFile(this, {.title = "Сохранить таблицу",
-                                            .fileName = name + ".xlsx",
-                                            .filters = {"Таблица в формате Excel (*.xlsx)"},
-                                            .suffix = "xlsx"});
-    if (chosen.names.isEmpty())
-        return;
-    bool written = false;
-    {
-        const Busy busy(this);
-        written = m_table.isComposed()
-                      ? writeCardWorkbook(chosen.names.first(), m_table.cards(), m_group)
-                      : writeGtinWorkbook(chosen.names.first(), m_table.listed());
-    }
-    if (!written)
-        showError(this, "Не удалось сохранить файл " + chosen.names.first());
-}
-
-void CatalogueWindow::sbDelOneClick()
-{
-    const int row = currentCard();
-    if (row < 0)
-        return;
-    m_table.deleteCard(row);
-    m_editedCard = -1;
-    showTable();
-}
-
-void CatalogueWindow::cbClearNKClick()
-{
-    m_table.clearCards();
-    ui->pErr->hide();
-    showTable();
-}
-
-void CatalogueWindow::sbSearchClick()
-{
-    const QString wanted = ui->edSearch->text();
-    if (wanted.trimmed().isEmpty())
-        return;
-    const int rows = m_view->rowCount();
-    for (int row = m_nextFound < rows ? m_nextFound : 0; row < rows; ++row) {
-        for (int column = 1; column < m_view->columnCount(); ++column) {
-            if (ui->sgNK->cell(column, row).contains(wanted)) {
-                ui->sgNK->setCurrentRow(row);
-                m_nextFound = (row + 1) % rows;
-                return;
-            }
-        }
-    }
-    m_nextFound = 0; // the next search begins at the top
-}
-
-void CatalogueWindow::cbStatOtborSelect()
-{
-    const QString status = ui->cbStatOtbor->currentText();
-    if (status == AnyStatus)
-        m_view->setFilter({});
-    else
-        m_view->setFilter([status](const GridModel::Row &row) {
-            return row.value(CardTable::DetailedStatus) == status;
-        });
-    showTable();
 }
 
 void CatalogueWindow::sbCheckClick()
@@ -696,7 +458,7 @@ void CatalogueWindow::sbCheckClick()
         check = checkOrder(cards, m_group, m_state.group.group(), m_settings.naming);
         m_table.showComposed(cards);
     }
-    showTable();
+    m_pane->refresh();
     for (const OrderCheck::Finding &finding : check.findings) {
         if (!finding.fileName.isEmpty())
             writeWholeFile(m_state.folder.file(finding.fileName),
@@ -713,8 +475,7 @@ void CatalogueWindow::sbPereborClick()
     QVector<CatalogueCard> cards = m_table.cards();
     if (cards.isEmpty() || matchWithCatalogue(cards, listing.cards) == 0)
         return;
-    m_table.showComposed(cards);
-    showTable();
+    m_pane->showComposed(cards);
 }
 
 void CatalogueWindow::sbXlsClick()
@@ -765,7 +526,7 @@ void CatalogueWindow::sbGetAllClick()
                              "Вы уверены, что хотите запросить карточки из НК?\r\nТабличная часть "
                              "будет очищена и заполнена карточками из каталога."))
         return;
-    ui->pErr->hide();
+    m_pane->showProtocol({});
     const CardListing listing = readListing();
     if (!listing.isAnswered)
         return;
@@ -775,25 +536,14 @@ void CatalogueWindow::sbGetAllClick()
         followFeed(0ms);
         return;
     }
-    m_table.showListed(listing.cards);
-    ui->cbStatOtbor->clear();
-    ui->cbStatOtbor->addItem(AnyStatus);
-    for (const QString &status : {QString("Опубликована"), QString("На модерации"),
-                                  WaitsForSignature, Draft, WantsChanges, Archived}) {
-        const bool occurs =
-            std::any_of(listing.cards.begin(), listing.cards.end(),
-                        [&](const ListedCard &card) { return card.detailedStatus == status; });
-        if (occurs)
-            ui->cbStatOtbor->addItem(status);
-    }
-    showTable();
+    m_pane->showListed(listing.cards);
     followFeed(0ms);
 }
 
 void CatalogueWindow::sbRekClick()
 {
     // What the filter leaves is what the user wants to work with.
-    const QVector<ListedCard> listed = shownCards();
+    const QVector<ListedCard> listed = m_pane->shownCards();
     ReadCards read;
     {
         Busy busy(this);
@@ -807,9 +557,7 @@ void CatalogueWindow::sbRekClick()
         showMessage(this, "Реквизиты карточек не получены. Попробуйте позже");
         return;
     }
-    m_view->setFilter({});
-    m_table.showComposed(read.cards);
-    showTable();
+    m_pane->showComposed(read.cards);
     const QString failure = exportToGoodsList(m_state, read.cards, m_group);
     if (!failure.isEmpty())
         showError(this, failure);
@@ -818,13 +566,12 @@ void CatalogueWindow::sbRekClick()
                                   "отправить, пока они не будут запрошены снова")
                               .arg(read.unread)
                               .arg(read.cards.size()));
-    ui->sgNK->setCurrentRow(0);
     rowChosen();
 }
 
 void CatalogueWindow::sendTable(bool moderation)
 {
-    ui->pErr->hide();
+    m_pane->showProtocol({});
     if (!m_table.isComposed()) {
         moderateListed();
         return;
@@ -839,7 +586,7 @@ void CatalogueWindow::sendTable(bool moderation)
                     : QString("Вы действительно хотите сохранить черновики всех карточек?"));
     const QVector<CatalogueCard> cards = m_feed.PrepareFeed();
     showGivenGtin();
-    fitColumns();
+    m_pane->fitColumns();
     if (cards.isEmpty() || !confirmed(this, question))
         return;
     FeedOutcome outcome;
@@ -854,7 +601,7 @@ void CatalogueWindow::sendTable(bool moderation)
 void CatalogueWindow::moderateListed()
 {
     QStringList ids;
-    for (const ListedCard &card : shownCards()) {
+    for (const ListedCard &card : m_pane->shownCards()) {
         if (mayBeModerated(card))
             ids << card.goodId;
     }
@@ -873,7 +620,7 @@ void CatalogueWindow::moderateListed()
 
 void CatalogueWindow::moderateCurrent()
 {
-    const int row = currentCard();
+    const int row = m_pane->currentCard();
     if (row < 0)
         return;
     if (m_table.isComposed()) {
@@ -891,12 +638,10 @@ void CatalogueWindow::moderateCurrent()
 
 void CatalogueWindow::sbSignAllClick()
 {
-    if (m_group.readsSignedCards && ui->cbStatOtbor->findText(WaitsForSignature) >= 0) {
-        ui->cbStatOtbor->setCurrentText(WaitsForSignature);
-        cbStatOtborSelect();
-    }
+    if (m_group.readsSignedCards)
+        m_pane->filterBy(WaitsForSignature);
     QStringList gtins;
-    for (const ListedCard &card : shownCards()) {
+    for (const ListedCard &card : m_pane->shownCards()) {
         if (mayBeSigned(card))
             gtins << card.gtin;
     }
@@ -924,8 +669,7 @@ void CatalogueWindow::sbSignAllClick()
         isStopped = run.isStopped && !goesOn;
         gtins = goesOn ? run.left : QStringList();
     }
-    ui->mmErr->setPlainText(answers.join("\n"));
-    ui->pErr->setVisible(!answers.isEmpty());
+    m_pane->showProtocol(answers.join("\n"));
     showMessage(this, publicationOutcome(published, wanted, answers));
     if (m_group.readsSignedCards && !isStopped)
         sbRekClick();
@@ -933,7 +677,7 @@ void CatalogueWindow::sbSignAllClick()
 
 void CatalogueWindow::signCurrent()
 {
-    const int row = currentCard();
+    const int row = m_pane->currentCard();
     if (row < 0 || m_table.isComposed())
         return;
     Publication run;

@@ -10,9 +10,8 @@
 #include <memory>
 
 class CardEditor;
-class QAction;
+class CardTablePane;
 class SettingsPage;
-class SortedView;
 struct ProgramState;
 
 namespace Ui
@@ -65,20 +64,10 @@ private:
 
     // The table
     void showTable();
-    void fitColumns();
-    QString shownStatus(int card) const; ///< what its row is coloured by
     void showWhetherEdited();
     void showGivenGtin();
-    QVector<ListedCard> shownCards() const; ///< those of the catalogue that the filter leaves
     void rowChosen();
     void showRow();
-    void sbOpenXLSXClick();
-    void sbSaveXlsxClick();
-    void sbDelOneClick();
-    void cbClearNKClick();
-    void sbSearchClick();
-    void cbStatOtborSelect();
-    int currentCard() const; ///< its place in the table; -1 for none
 
     // Services that support staff ask for; their buttons are hidden.
     void sbCheckClick();
@@ -97,7 +86,6 @@ private:
     void showFeedStatus();
     void feedSent(const FeedOutcome &outcome, const QVector<CatalogueCard> &sent,
                   std::chrono::milliseconds pause);
-    void setStatuses(const QHash<QString, QString> &byGtin); ///< of composed cards
     void followFeed(std::chrono::milliseconds pause);
 
     void sbSettingsGSClick();
@@ -108,20 +96,15 @@ private:
     const WorkbenchGroup &m_group;
     CatalogueClient m_client;
     CardEditor *m_editor;
-    CardTable m_table;
-    std::unique_ptr<SortedView> m_view;
+    CardTablePane *m_pane;
+    CardTable &m_table; ///< of the pane
     TableFeed m_feed;
     int m_editedCard = -1; ///< the composed card that the editor shows; -1 for another
     SettingsPage *m_settingsPage;
     int m_settingsTab;
     WorkbenchSettings m_settings;
     std::optional<QDate> m_listedUntil; ///< when not today; for as long as the program runs
-    int m_nextFound = 0;                ///< the row where the next search begins
     bool m_wasSent = false;             ///< the table as it is, or it may have been
     CatalogueCard m_sentCard;           ///< the last one that went out of the editor
     bool m_keepsCard = false;           ///< a card was prepared before the window is shown
-    QAction *N1;                        ///< "Просмотр"
-    QAction *N2;                        ///< "На модерацию"
-    QAction *N3;                        ///< "Удалить"
-    QAction *N4;                        ///< "Подписать"
 };

@@ -2,11 +2,10 @@
 
 #include "busy.h"
 #include "card_json.h"
-#include "card_table.h"
+#include "card_table_pane.h"
 #include "card_workbooks.h"
 #include "dialogs.h"
 #include "gtin_generation.h"
-#include "sorted_view.h"
 
 #include <algorithm>
 
@@ -18,12 +17,12 @@ constexpr int ShownLines = 12;
 }
 
 TableFeed::TableFeed(QWidget &window, CatalogueClient &client, const WorkbenchGroup &group,
-                     CardTable &table, const SortedView &shown)
+                     CardTablePane &pane)
     : m_window(window)
     , m_client(client)
     , m_group(group)
-    , m_table(table)
-    , m_shown(shown)
+    , m_pane(pane)
+    , m_table(pane.table())
 {
 }
 
@@ -32,24 +31,6 @@ bool takesGtin(const CatalogueCard &card)
     const std::optional<CardKind> kind = card.kind();
     return kind && *kind != CardKind::Technical && card[Gtin].trimmed().isEmpty() &&
            *kind != CardKind::Set && card[GoodId].isEmpty();
-}
-
-QString TableFeed::faults() const
-{
-    QStringList lines;
-    int more = 0;
-    for (const int row : m_shown.listRows()) {
-        const QString fault = m_table.fault(row);
-        if (fault.isEmpty())
-            continue;
-        if (lines.size() < ShownLines)
-            lines << QString("Строка %1: %2").arg(m_shown.viewRow(row) + 1).arg(fault);
-        else
-            ++more;
-    }
-    if (more > 0)
-        lines << QString("и ещё строк с ошибками: %1").arg(more);
-    return lines.join("\r\n");
 }
 
 bool TableFeed::putRight(QVector<CatalogueCard> &cards)
@@ -91,7 +72,7 @@ QVector<CatalogueCard> TableFeed::PrepareFeed()
     if (!putRight(cards))
         return {};
 
-    if (const QString list = faults(); !list.isEmpty()) {
+    if (const QString list = m_pane.faults(); !list.isEmpty()) {
         const qsizetype sound = soundCards().size();
         const QString told = "В таблице есть карточки с ошибками:\r\n" + list;
         if (sound == 0) {

@@ -5,9 +5,9 @@
 #include <optional>
 
 class CardTable;
+class CardTablePane;
 class CatalogueClient;
 class QWidget;
-class SortedView;
 
 /// Makes the composed cards ready to be sent: puts them right, leaves out those with faults and
 /// gets GTINs for the rest. The user decides at each step.
@@ -15,13 +15,10 @@ class TableFeed
 {
 public:
     TableFeed(QWidget &window, CatalogueClient &client, const WorkbenchGroup &group,
-              CardTable &table, const SortedView &shown);
+              CardTablePane &pane);
 
     /// The cards to send; none when it came to nothing, and the user knows why.
     QVector<CatalogueCard> PrepareFeed();
-
-    /// Which rows can't be sent and why, a line each; "" when all can.
-    QString faults() const;
 
 private:
     bool putRight(QVector<CatalogueCard> &cards);
@@ -31,8 +28,8 @@ private:
     QWidget &m_window;
     CatalogueClient &m_client;
     const WorkbenchGroup &m_group;
+    CardTablePane &m_pane;
     CardTable &m_table;
-    const SortedView &m_shown;
 };
 
 /// Whether the catalogue gives a GTIN to the card.

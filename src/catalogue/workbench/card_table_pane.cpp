@@ -1,0 +1,357 @@
+#include "card_table_pane.h"
+#include "ui_card_table_pane.h"
+
+#include "busy.h"
+#include "card_workbooks.h"
+#include "colours.h"
+#include "dialogs.h"
+#include "program_state.h"
+
+#include <QHeaderView>
+#include <QMenu>
+#include <QScrollBar>
+
+using namespace CardFields;
+
+namespace
+{
+constexpr int ShownFaults = 12;
+const QString ReasonSeparator = ": "; ///< between a status and why the card has it
+const QString AnyStatus = "Любой статус";
+
+std::optional<StringGrid::RowColours> statusColours(const QString &status)
+{
+    if (status == WantsChanges || status == "Неизвестный статус")
+        return StringGrid::RowColours{QColor(255, 0, 0), Qt::black};
+    if (status == Archived)
+        return StringGrid::RowColours{QColor(240, 240, 240), QColor(110, 110, 110)};
+    if (status == WaitsForSignature)
+        return StringGrid::RowColours{QColor(204, 255, 204), Qt::black};
+    if (status == Draft)
+        return StringGrid::RowColours{QColor(255, 255, 170), Qt::black};
+    if (status == "На модерации")
+        return StringGrid::RowColours{QColor(255, 221, 221), Qt::black};
+    return {};
+}
+} // namespace
+
+CardTablePane::CardTablePane(ProgramState &state, const WorkbenchGroup &group, QWidget *parent)
+    : QWidget(parent)
+    , ui(std::make_unique<Ui::CardTablePane>())
+    , m_state(state)
+    , m_group(group)
+    , m_table(group)
+    , m_view(m_table)
+    , N1(new QAction("Просмотр", this))
+    , N2(new QAction("На модерацию", this))
+    , N3(new QAction("Удалить", this))
+    , N4(new QAction("Подписать", this))
+{
+    ui->setupUi(this);
+    ui->sgNK->setModel(&m_view);
+    ui->sgNK->setHint("В таблице пока нет карточек товаров.\n"
+                      "Заполните карточку слева и добавьте её, откройте файл Excel или запросите "
+                      "карточки из каталога.");
+    ui->sgNK->setColourRule([this](int row) {
+        const int card = m_view.listRow(row);
+        return card < 0 || card >= m_table.count() ? std::nullopt
+                                                   : statusColours(shownStatus(card));
+    });
+    ui->cbStatOtbor->setSizeAdjustPolicy(QComboBox::AdjustToContents);
+    ui->cbStatOtbor->setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Fixed); // else it is cut off
+    ui->pErr->hide();
+    ui->mmErr->setMaximumHeight(6 * fontMetrics().lineSpacing());
+    setTone(ui->mmErr, Tone::Good);
+
+    const auto click = [this](QAbstractButton *button, auto handler) {
+        static_cast<QAbstractButton *>(button)->setFocusPolicy(Qt::TabFocus);
+        connect(button, &QAbstractButton::clicked, this, handler);
+    };
+    click(ui->sbOpenXLSX, &CardTablePane::sbOpenXLSXClick);
+    click(ui->sbSaveXlsx, &CardTablePane::sbSaveXlsxClick);
+    click(ui->sbDelOne, &CardTablePane::sbDelOneClick);
+    click(ui->cbClearNK, &CardTablePane::cbClearNKClick);
+    click(ui->sbSearch, &CardTablePane::sbSearchClick);
+    click(ui->sbRek, &CardTablePane::attributesWanted);
+    click(ui->sbCheck, &CardTablePane::checkWanted);
+    click(ui->sbPerebor, &CardTablePane::matchWanted);
+    connect(ui->edSearch, &QLineEdit::returnPressed, this, &CardTablePane::sbSearchClick);
+    connect(ui->cbStatOtbor, &QComboBox::activated, this, &CardTablePane::cbStatOtborSelect);
+
+    connect(N1, &QAction::triggered, this, &CardTablePane::cardWanted);
+    connect(N2, &QAction::triggered, this, &CardTablePane::moderationWanted);
+    connect(N3, &QAction::triggered, this, &CardTablePane::sbDelOneClick);
+    connect(N4, &QAction::triggered, this, &CardTablePane::signatureWanted);
+    connect(&m_table, &QAbstractItemModel::modelReset, this, [this] {
+        ui->sgNK->horizontalScrollBar()->setValue(0); // other columns now
+    });
+    connect(ui->sgNK, &StringGrid::rowClicked, this, &CardTablePane::cardChosen);
+    connect(ui->sgNK->selectionModel(), &QItemSelectionModel::currentRowChanged, this,
+            &CardTablePane::currentChanged);
+    connect(ui->sgNK, &QAbstractItemView::doubleClicked, this, &CardTablePane::cardWanted);
+    connect(ui->sgNK, &QWidget::customContextMenuRequested, this, &CardTablePane::showMenu);
+}
+
+CardTablePane::~CardTablePane() = default;
+
+int CardTablePane::currentCard() const
+{
+    const int row = m_view.listRow(ui->sgNK->currentRow());
+    return row < m_table.count() ? row : -1;
+}
+
+void CardTablePane::setCurrentCard(int card)
+{
+    ui->sgNK->setCurrentRow(m_view.viewRow(card));
+}
+
+QVector<ListedCard> CardTablePane::shownCards() const
+{
+    QVector<ListedCard> cards;
+    if (!m_table.isComposed() && m_table.count() > 0) {
+        for (const int row : m_view.listRows())
+            cards << m_table.listed().at(row);
+    }
+    return cards;
+}
+
+void CardTablePane::refresh()
+{
+    const bool hasCards = m_table.count() > 0;
+    for (QWidget *widget :
+         {static_cast<QWidget *>(ui->sbSaveXlsx), static_cast<QWidget *>(ui->sbDelOne),
+          static_cast<QWidget *>(ui->cbClearNK), ui->pSearsh})
+        widget->setVisible(hasCards);
+    ui->sbRek->setVisible(hasCards && !m_table.isComposed());
+    ui->pStatNK->setVisible(hasCards && !m_table.isComposed());
+    ui->sgNK->horizontalHeader()->setVisible(hasCards);
+    ui->sgNK->setShowGrid(hasCards);
+    fitColumns();
+    emit changed();
+}
+
+void CardTablePane::fitColumns()
+{
+    ui->sgNK->CorrektColumn();
+    for (int column = 0; column < m_table.columns(); ++column) {
+        if (ui->sgNK->isColumnHidden(column) && m_table.isColumnShown(column))
+            ui->sgNK->setColumnWidth(column, ui->sgNK->horizontalHeader()->sectionSizeHint(column));
+    }
+}
+
+QString CardTablePane::shownStatus(int card) const
+{
+    if (!m_table.isComposed())
+        return m_table.listed().at(card).detailedStatus;
+    return m_table.fault(card).isEmpty()
+               ? m_table.cards().at(card)[Status].section(ReasonSeparator, 0, 0)
+               : WantsChanges;
+}
+
+void CardTablePane::showListed(const QVector<ListedCard> &cards)
+{
+    m_table.showListed(cards);
+    ui->cbStatOtbor->clear();
+    ui->cbStatOtbor->addItem(AnyStatus);
+    for (const QString &status : {QString("Опубликована"), QString("На модерации"),
+                                  WaitsForSignature, Draft, WantsChanges, Archived}) {
+        const bool occurs = std::any_of(cards.begin(), cards.end(), [&](const ListedCard &card) {
+            return card.detailedStatus == status;
+        });
+        if (occurs)
+            ui->cbStatOtbor->addItem(status);
+    }
+    refresh();
+}
+
+void CardTablePane::showComposed(const QVector<CatalogueCard> &cards)
+{
+    m_view.setFilter({});
+    m_table.showComposed(cards);
+    refresh();
+}
+
+void CardTablePane::changeCards(const QVector<CatalogueCard> &cards)
+{
+    if (!cards.isEmpty())
+        m_table.changeCards(cards);
+    fitColumns();
+}
+
+void CardTablePane::filterBy(const QString &status)
+{
+    if (ui->cbStatOtbor->findText(status) < 0)
+        return;
+    ui->cbStatOtbor->setCurrentText(status);
+    cbStatOtborSelect();
+}
+
+void CardTablePane::showProtocol(const QString &text)
+{
+    ui->mmErr->setPlainText(text);
+    ui->pErr->setVisible(!text.isEmpty());
+}
+
+void CardTablePane::setSearchText(const QString &text)
+{
+    ui->edSearch->setText(text);
+}
+
+void CardTablePane::setRefusals(const QHash<QString, QString> &reasons)
+{
+    QHash<QString, QString> statuses = reasons;
+    for (QString &status : statuses)
+        status.prepend(WantsChanges + ReasonSeparator);
+    setStatuses(statuses);
+}
+
+void CardTablePane::setStatuses(const QHash<QString, QString> &byGtin)
+{
+    QVector<CatalogueCard> cards = m_table.cards();
+    bool isChanged = false;
+    for (CatalogueCard &card : cards) {
+        const QString status = byGtin.value(card[Gtin], card[Status]);
+        if (card[Gtin].isEmpty() || status == card[Status])
+            continue;
+        card.set(Status, status);
+        isChanged = true;
+    }
+    if (isChanged)
+        changeCards(cards);
+}
+
+QString CardTablePane::faults() const
+{
+    QStringList lines;
+    int more = 0;
+    for (const int row : m_view.listRows()) {
+        const QString fault = m_table.fault(row);
+        if (fault.isEmpty())
+            continue;
+        if (lines.size() < ShownFaults)
+            lines << QString("Строка %1: %2").arg(m_view.viewRow(row) + 1).arg(fault);
+        else
+            ++more;
+    }
+    if (more > 0)
+        lines << QString("и ещё строк с ошибками: %1").arg(more);
+    return lines.join("\r\n");
+}
+
+void CardTablePane::showMenu(const QPoint &position)
+{
+    emit cardChosen();
+    const int card = currentCard();
+    if (card < 0)
+        return;
+    const bool listed = !m_table.isComposed();
+    N1->setVisible(listed);
+    N2->setVisible(listed ? mayBeModerated(m_table.listed().at(card))
+                          : !m_table.cards().at(card)[GoodId].isEmpty());
+    N4->setVisible(listed && mayBeSigned(m_table.listed().at(card)));
+    QMenu menu;
+    menu.addActions({N1, N4, N2, N3});
+    menu.exec(ui->sgNK->viewport()->mapToGlobal(position));
+}
+
+void CardTablePane::sbOpenXLSXClick()
+{
+    const Dialogs::ChosenFiles chosen =
+        askForFile(this, m_state.settings, "PathNC",
+                   {.title = "Файл выгрузки из Национального каталога",
+                    .filters = {"Файлы выгрузки из Национального каталога(*.xlsx)"}});
+    if (chosen.names.isEmpty())
+        return;
+    CardWorkbook workbook;
+    {
+        const Busy busy(this);
+        workbook = readCardWorkbook(chosen.names.first(), m_group);
+        if (workbook.failure.isEmpty())
+            m_table.showComposed(workbook.cards);
+    }
+    if (!workbook.failure.isEmpty()) {
+        showError(this, workbook.failure);
+        return;
+    }
+    if (workbook.isUploadTemplate)
+        showMessage(this,
+                    "Вы открыли файл, предназначенный для загрузки в \"Национальный Каталог\" "
+                    "технических карточек\r\nВ таком файле нет информации о стране "
+                    "производства и ГТИН. Он используется для перемаркировки");
+    refresh();
+    emit cardChosen();
+    if (const QString list = faults(); !list.isEmpty())
+        showMessage(this, "В файле есть карточки с ошибками, в таблице они выделены красным:\r\n" +
+                              list +
+                              "\r\n\r\nВыберите такую строку, исправьте карточку и нажмите "
+                              "\"Обновить строку\"");
+}
+
+void CardTablePane::sbSaveXlsxClick()
+{
+    const QString inn = m_state.participant.inn();
+    const QString name = m_table.isComposed() ? "Описание товаров для НК Gondavel ИНН " + inn
+                                              : "Описание Gtin для заказов Gondavel ИНН " + inn;
+    const Dialogs::ChosenFiles chosen =
+        Dialogs::instance().saveFile(this, {.title = "Сохранить таблицу",
+                                            .fileName = name + ".xlsx",
+                                            .filters = {"Таблица в формате Excel (*.xlsx)"},
+                                            .suffix = "xlsx"});
+    if (chosen.names.isEmpty())
+        return;
+    bool written = false;
+    {
+        const Busy busy(this);
+        written = m_table.isComposed()
+                      ? writeCardWorkbook(chosen.names.first(), m_table.cards(), m_group)
+                      : writeGtinWorkbook(chosen.names.first(), m_table.listed());
+    }
+    if (!written)
+        showError(this, "Не удалось сохранить файл " + chosen.names.first());
+}
+
+void CardTablePane::sbDelOneClick()
+{
+    const int row = currentCard();
+    if (row < 0)
+        return;
+    m_table.deleteCard(row);
+    refresh();
+}
+
+void CardTablePane::cbClearNKClick()
+{
+    m_table.clearCards();
+    ui->pErr->hide();
+    refresh();
+}
+
+void CardTablePane::sbSearchClick()
+{
+    const QString wanted = ui->edSearch->text();
+    if (wanted.trimmed().isEmpty())
+        return;
+    const int rows = m_view.rowCount();
+    for (int row = m_nextFound < rows ? m_nextFound : 0; row < rows; ++row) {
+        for (int column = 1; column < m_view.columnCount(); ++column) {
+            if (ui->sgNK->cell(column, row).contains(wanted)) {
+                ui->sgNK->setCurrentRow(row);
+                m_nextFound = (row + 1) % rows;
+                return;
+            }
+        }
+    }
+    m_nextFound = 0; // the next search begins at the top
+}
+
+void CardTablePane::cbStatOtborSelect()
+{
+    const QString status = ui->cbStatOtbor->currentText();
+    if (status == AnyStatus)
+        m_view.setFilter({});
+    else
+        m_view.setFilter([status](const GridModel::Row &row) {
+            return row.value(CardTable::DetailedStatus) == status;
+        });
+    refresh();
+}
