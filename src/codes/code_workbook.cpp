@@ -1,5 +1,6 @@
 #include "code_rows.h"
 
+#include "code_field.h"
 #include "text.h"
 #include "xlsx.h"
 
@@ -10,11 +11,6 @@ namespace
 {
 constexpr int mostColumns = 100;
 constexpr qsizetype longestNoCode = 12;
-
-QString withGs(QString text)
-{
-    return text.replace("_x001D_", QString(GS), Qt::CaseInsensitive);
-}
 
 bool isCode(QStringView text)
 {
@@ -54,7 +50,7 @@ bool isOwnTable(const QList<QStringList> &rows)
     return codeColumn(rows) == 1 && !isCode(rows.first().at(1)) &&
            std::all_of(rows.begin() + 1, rows.end(), [](const QStringList &row) {
                return row.value(1).size() <= IdentifierLength &&
-                      maybeCheckPart(withGs(row.value(2)));
+                      maybeCheckPart(withWrittenSeparators(row.value(2)));
            });
 }
 
@@ -67,7 +63,7 @@ void importList(CodeImport &import, const QList<QStringList> &rows)
         return;
     }
     appendRows(import, rows, {}, [column](const QStringList &row) {
-        const QString cell = withGs(row.value(column));
+        const QString cell = withWrittenSeparators(row.value(column));
         const QStringView code = withoutMarker(trimmedView(cell));
         // Titles and totals have blanks. A code with a wrong letter has none, and must not get
         // lost.
@@ -96,7 +92,7 @@ void importTitled(CodeImport &import, QList<QStringList> rows)
     for (QStringList &row : rows) {
         row.resize(columns);
         for (QString &cell : row)
-            cell = withGs(std::move(cell));
+            cell = withWrittenSeparators(std::move(cell));
         if (row[2].size() > 8 && toSscc20(row[2]).isEmpty()) // packages stand there too
             row[2] = withSeparators(row[2]);
         import.rows.push_back(std::move(row));

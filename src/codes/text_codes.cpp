@@ -1,5 +1,7 @@
 #include "text_codes.h"
 
+#include "code_field.h"
+
 #include <algorithm>
 
 namespace
@@ -148,19 +150,51 @@ QString bareCode(QStringView line)
         return withoutBackslashes(line);
     return withSingleQuotes(withoutLastQuote(line.sliced(1)));
 }
+
+QStringView longestOf(const std::vector<QStringView> &lines)
+{
+    return *std::max_element(lines.begin(), lines.end(),
+                             [](QStringView a, QStringView b) { return a.size() < b.size(); });
+}
+
+/// Lines as people save them from tables: the code is one field of several, and its separators may
+/// be written out.
+class ListedCodes
+{
+public:
+    explicit ListedCodes(const std::vector<QStringView> &lines)
+        : m_isWritten(hasWrittenSeparators(longestOf(lines)))
+    {
+    }
+
+    /// Good until the next call. Empty for headings and totals: no code begins with a letter.
+    QStringView in(QStringView line)
+    {
+        if (line.sliced(line.startsWith(u'"')).front().isLetter())
+            return {};
+        if (m_isWritten) {
+            m_line = withWrittenSeparators(line.toString());
+            line = m_line;
+        }
+        return codeField(line);
+    }
+
+private:
+    bool m_isWritten;
+    QString m_line;
+};
 } // namespace
 
 CodeProducer producerOf(const std::vector<QStringView> &lines)
 {
-    const QStringView longest =
-        *std::max_element(lines.begin(), lines.end(),
-                          [](QStringView a, QStringView b) { return a.size() < b.size(); });
+    const QStringView longest = longestOf(lines);
     constexpr qsizetype gtinLength = 14;
     if (longest.count(GS) == 2 && longest.size() > gtinLength &&
         longest.sliced(gtinLength).contains(longest.first(gtinLength)))
         return CodeProducer::Atol;
     if (longest.count(u'\t') == 2)
-        return longest.count(escapedSeparator, Qt::CaseInsensitive) == 2 ? CodeProducer::OneC : CodeProducer::Kontur;
+        return longest.count(escapedSeparator, Qt::CaseInsensitive) == 2 ? CodeProducer::OneC
+                                                                         : CodeProducer::Kontur;
     return CodeProducer::Station;
 }
 
@@ -173,7 +207,11 @@ void importStation(CodeImport &import, const CodeLines &text, const QString &gro
                    const CodeProgress &progress)
 {
     const bool hasFluids = groupCode == "autofluids";
-    appendRows(import, text.lines, progress, [hasFluids](QStringView line) {
+    ListedCodes codes(text.lines);
+    appendRows(import, text.lines, progress, [hasFluids, &codes](QStringView line) {
+        line = codes.in(line);
+        if (line.isEmpty())
+            return QStringList();
         const bool isWrapped = line.startsWith(u'"') || line.startsWith(u'(');
         const QString unwrapped = isWrapped ? bareCode(line) : QString();
         if (isWrapped)
@@ -231,8 +269,11 @@ void importPlatformOfd(CodeImport &import, const CodeLines &text, const CodeProg
 
 void importExcel(CodeImport &import, const CodeLines &text, const CodeProgress &progress)
 {
-    appendRows(import, text.lines, progress,
-               [](QStringView line) { return rowOf(splitCsvCode(line)); });
+    ListedCodes codes(text.lines);
+    appendRows(import, text.lines, progress, [&codes](QStringView line) {
+        line = codes.in(line);
+        return line.isEmpty() ? QStringList() : rowOf(splitCsvCode(line));
+    });
 }
 
 void importOneCBracketed(CodeImport &import, const CodeLines &text, const CodeProgress &progress)

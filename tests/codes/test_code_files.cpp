@@ -107,6 +107,19 @@ void TestCodeFiles::readsCodes_data()
     QTest::newRow("a serial number that ends in ;")
         << Kind::Station << semicolons.toUtf8() << Rows{{semicolons, ""}};
 
+    for (const Kind kind : {Kind::Station, Kind::Excel}) {
+        const QString name = kind == Kind::Excel ? u"Excel"_qs : u"station"_qs;
+        QTest::addRow("%s: code among other columns", qPrintable(name))
+            << kind
+            << ("\"Номер\";Код маркировки;Товар\r\n1;" + kCode + ";Шина\r\n2;" + kQuoted +
+                ";\"Шина \"\"Зима\"\"\"\r\n" + semicolons + ";Шина, летняя")
+                   .toUtf8()
+            << Rows{{kIdentifier, kCheckPart}, {kIdentifier, kCheckPart}, {semicolons, ""}};
+        for (const QString &separator : QStringList{"\\u001D", "_x001D_", "\u241D"})
+            QTest::addRow("%s: %s", qPrintable(name), qPrintable(separator))
+                << kind << QString(kCode).replace("\x1D", separator).toUtf8() << whole;
+    }
+
     const QString escaped = QString(kCode).replace("\x1D", "\\u001d");
     QTest::newRow("1C") << Kind::Station
                         << (u'\uFEFF' + escaped + product + "\r\n" + escaped + product).toUtf8()
