@@ -117,6 +117,12 @@ Json readAnswer(const HttpReply &reply)
     return parseJson(reply.body).value_or(Json());
 }
 
+bool isDone(const HttpReply &reply)
+{
+    return (reply.code == 200 || reply.code == 201) &&
+           (reply.body.isEmpty() || parseJson(reply.body));
+}
+
 QString urlPart(const QString &value)
 {
     return QString::fromLatin1(QUrl::toPercentEncoding(value));

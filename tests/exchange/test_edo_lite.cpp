@@ -122,6 +122,23 @@ private slots:
         QVERIFY(lost.contains("мог быть загружен"));
     }
 
+    /// With code 200, as proxies and portals send it.
+    void pageOfAProxyIsNoDocument()
+    {
+        PracticeCompany company;
+        company.signIn();
+        const PracticeReply page{200, "<!DOCTYPE html>\n<HTML><body>Sign in</body></HTML>"};
+        company.stand.server.answerNext("/", page);
+        QCOMPARE(GetContentUPD(company.exchange, "1", EdoDirection::Outgoing), "");
+
+        company.stand.server.answerNext("/", {201, R"({"id":"7"})"});
+        company.stand.server.answerNext("/", {200, "<?xml version=\"1.0\"?><a/>"});
+        company.stand.server.answerNext("/", page);
+        const EdoAcceptance acceptance = acceptEdoDocument(company.exchange, "1", "524", signer);
+        QVERIFY(!acceptance.isSigned);
+        QVERIFY2(acceptance.message.contains("мог быть подписан"), qPrintable(acceptance.message));
+    }
+
     void acceptanceFollowsTheType()
     {
         setClock([] { return QDateTime(QDate(2024, 5, 2), QTime(10, 0)); });

@@ -144,6 +144,24 @@ private slots:
         world.choose("pmCloseZ");
     }
 
+    /// The order is open still, and its codes can be had.
+    void pageOfAProxyClosesNothing()
+    {
+        World world;
+        const QString id = world.order({{.gtin = "046", .total = 3, .passed = 3}});
+        KeptAnswer(world.state->folder, {id, "046", 3}).leaveNote();
+        world.press("btnStatus");
+        world.panel.allowClosingAll(true);
+        world.stand.server.answerNext("/api/v3/order/close", {200, "<html>Sign in</html>"}, 2);
+        const ScriptedDialogs dialogs({{"коды не сохранены", QMessageBox::Yes},
+                                       {"Ошибка (200)", QMessageBox::Ok},
+                                       {"коды не сохранены", QMessageBox::Yes}});
+        world.choose("pmCloseZ");
+        world.press("sbClozeAllZakaz");
+        QCOMPARE(world.column(OrderColumn::Status), QStringList(unsavedStatus));
+        QCOMPARE(unsavedCodes(world.state->folder).size(), 1);
+    }
+
     void closedElsewhereIsTold()
     {
         World world;

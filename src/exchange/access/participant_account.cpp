@@ -76,9 +76,7 @@ InvoiceOutcome requestInvoice(OperatorExchange &exchange, const Invoice &invoice
         exchange.askMonitoring("/api/v3/true-api/elk/crm-api/prequests", request);
     if (reply.code == 0)
         return {false, failureText(Service::Monitoring, reply)};
-    // An answer without content is one, a page of some proxy is not.
-    const bool isReadable = reply.body.isEmpty() || parseJson(reply.body);
-    if (reply.code != 200 || !isReadable)
+    if (!isDone(reply))
         return {true, failure(reply)};
     return {true, "Счет на сумму " + invoice.amount + " руб. отправлен на E-Mail " + invoice.email};
 }

@@ -8,6 +8,8 @@
 
 #include <QRegularExpression>
 
+#include <algorithm>
+
 namespace
 {
 const QByteArray boundary = "----WebKitFormBoundary7MA4YWxkTrZu0gW";
@@ -26,10 +28,19 @@ QString pathOf(EdoDirection direction, const QString &id)
     return journal + urlPart(id);
 }
 
+/// A page of some proxy in the document's place would be saved as it, or even signed.
+bool isDocument(const HttpReply &reply)
+{
+    return reply.code == 200 && !reply.body.isEmpty() &&
+           !reply.body.first(std::min<qsizetype>(1000, reply.body.size()))
+                .toLower()
+                .contains("<html");
+}
+
 QByteArray download(OperatorExchange &exchange, const QString &path, const HttpRequest &request)
 {
     const HttpReply reply = exchange.askEdoLite(path, request);
-    return reply.code == 200 ? reply.body : QByteArray();
+    return isDocument(reply) ? reply.body : QByteArray();
 }
 
 /// The messages of a refused document, a line each. The service wraps some of them into a text that
@@ -229,14 +240,15 @@ EdoAcceptance acceptEdoDocument(OperatorExchange &exchange, const QString &id, c
 
     const QString path = pathOf(EdoDirection::Incoming, id) + "/events/" + urlPart(event.id);
     const HttpReply content = exchange.askEdoLite(path + "/content");
-    if (content.code != 200 || content.body.isEmpty())
+    if (!isDocument(content))
         return failed(failureText(Service::EdoLite, content));
     const Signature signature = exchange.CreateSign(content.body);
     if (signature.base64.isEmpty())
         return failed(signature.error);
     const HttpReply reply = postSignature(exchange, path, signature.base64);
-    if (reply.code == 200 || reply.code == 201)
+    if (isDone(reply))
         return {true, "Документ успешно подписан"};
-    return failed((reply.code == 0 ? unanswered(Service::EdoLite) : reasonOf(reply)) +
-                  (isUncertain(reply.code) ? lookAtAccepted : QString()));
+    const bool isRefused = reply.code >= 300;
+    return failed((isRefused ? reasonOf(reply) : failureText(Service::EdoLite, reply)) +
+                  (isRefused && !isUncertain(reply.code) ? QString() : lookAtAccepted));
 }

@@ -72,7 +72,7 @@ void OrderClosing::closeSubOrder(int row)
     }
     if (reply.code == 0) {
         showMessage(m_widget, noAnswer(reply));
-    } else if (reply.code != 200) {
+    } else if (!isDone(reply)) {
         showMessage(m_widget,
                     "Ошибка (" + QString::number(reply.code) + ") " + firstRefusal(reply));
     } else {
@@ -104,7 +104,7 @@ bool OrderClosing::closeAll()
         if (m_isStopped || busy.stopRequested())
             return false;
         const HttpReply reply = CloseZakazSUZ(m_exchange, order.orderId, order.gtin);
-        if (reply.code != 200) {
+        if (!isDone(reply)) {
             emit errorText(reply.code == 0 ? noAnswer(reply) : firstRefusal(reply));
             return false;
         }

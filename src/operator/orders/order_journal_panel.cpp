@@ -317,7 +317,7 @@ void OrderJournalPanel::nSignZakazClick()
     }
     if (reply.code == 0)
         showMessage(this, "Станция управлениями заказами не доступна или отсутствует интернет");
-    else if (reply.code != 200)
+    else if (!isDone(reply))
         emit errorText("Ошибка удаления заказа (" + QString::number(reply.code) + ") " +
                        firstRefusal(reply));
 }
