@@ -169,6 +169,19 @@ private slots:
         world.create();
         QCOMPARE(world.stand.station.orders().size(), 1);
         QCOMPARE(world.orders.orderedRows(), 1);
+
+        // Whoever ends the program instead of waiting is asked as well.
+        OrderTable typedAnew;
+        OrderEntryPanel restarted({world.exchange, world.journal, typedAnew});
+        restarted.shown();
+        restarted.findChild<QComboBox *>("cbGtin")->setEditText(tyre);
+        restarted.findChild<QLineEdit *>("edQuantity")->setText("5");
+        restarted.findChild<QAction *>("actionAddGtinZakaz")->trigger();
+        const ScriptedDialogs later({{"хотите создать заказ снова?", QMessageBox::Yes},
+                                     {"Примерное время", QMessageBox::No}});
+        restarted.findChild<QPushButton *>("btnZakasCreate")->click();
+        QCOMPARE(world.stand.station.orders().size(), 2);
+        QVERIFY(!world.state->settings.ReadSection(inn).contains("UnansweredOrder"));
     }
 
     void ordersNothingWithoutConsent()

@@ -17,7 +17,8 @@
 
 namespace
 {
-constexpr int shortestNotice = 1000; // ms
+constexpr int shortestNotice = 1000;               // ms
+const QString unansweredOrder = "UnansweredOrder"; // in the participant's section
 
 bool answeredYes(QWidget *asking, const Dialogs::Message &question)
 {
@@ -31,10 +32,6 @@ OrderCreation::OrderCreation(OperatorExchange &exchange, OrderTable &orders, QWi
     , m_orders(orders)
     , m_widget(widget)
 {
-    connect(&orders, &OrderTable::contentChanged, this, [this] {
-        if (m_orders.orderedRows() == 0)
-            m_mayExist = false;
-    });
 }
 
 bool OrderCreation::create(const OrderTerms &terms)
@@ -44,7 +41,6 @@ bool OrderCreation::create(const OrderTerms &terms)
         return false;
 
     const SentOrders sent = send(terms);
-    m_mayExist = sent.mayExist;
     if (sent.created > 0 && !sent.stationSilent)
         emit ordersChanged();
     if (!sent.error.isEmpty()) {
@@ -87,8 +83,8 @@ bool OrderCreation::isConfirmed()
             return false;
     }
     question.title = "Подтверждение создания заказа";
-    if (m_mayExist) {
-        question.text = "Станция не подтвердила прошлый заказ из этой таблицы, но могла его создать"
+    if (mayExist()) {
+        question.text = "Станция не подтвердила прошлый заказ, но могла его создать"
                         "\r\nЕсли он есть в журнале, эти коды будут оплачены еще раз\r\n\r\n"
                         "Вы проверили журнал и хотите создать заказ снова?";
         return answeredYes(m_widget, question);
@@ -102,7 +98,26 @@ bool OrderCreation::asksNothing() const
     return m_exchange.state().settings.ReadBool("Application", "Suz_dialog");
 }
 
+/// Whether the last order got no answer. It may also have been waited for by a program that was
+/// ended since: the station thinks for minutes.
+bool OrderCreation::mayExist() const
+{
+    const ProgramState &state = m_exchange.state();
+    return state.settings.ReadBool(state.participant.inn(), unansweredOrder);
+}
+
 SentOrders OrderCreation::send(const OrderTerms &terms)
+{
+    ProgramState &state = m_exchange.state();
+    const QString inn = state.participant.inn();
+    state.settings.WriteBool(inn, unansweredOrder, true);
+    const SentOrders sent = sendAll(terms);
+    if (!sent.mayExist)
+        state.settings.DeleteKey(inn, unansweredOrder);
+    return sent;
+}
+
+SentOrders OrderCreation::sendAll(const OrderTerms &terms)
 {
     Busy busy(m_widget);
     const int total = int(cutIntoOrders(m_orders).size());

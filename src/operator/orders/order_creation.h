@@ -32,6 +32,8 @@ private:
     bool isConfirmed();
     bool asksNothing() const; ///< `TOptionSUZform.cbDialog`
     SentOrders send(const OrderTerms &terms);
+    SentOrders sendAll(const OrderTerms &terms);
+    bool mayExist() const;
     void offerNotice(const SentOrders &sent);
     void noticeReady(const QString &orderId);
 
@@ -41,6 +43,4 @@ private:
     // When the codes of the last order will be ready, as the station announced it.
     int m_preparation = 0; // ms
     QElapsedTimer m_announced;
-    /// What the table still holds may have been ordered already.
-    bool m_mayExist = false;
 };
