@@ -78,6 +78,14 @@ private slots:
         QVERIFY(world.run().stopped.isEmpty());
         QCOMPARE(world.sent(), 5);
     }
+
+    void nothingIsSentWhileTheEarlierSalesAreUnknown()
+    {
+        World world({"1"});
+        QVERIFY(QDir().mkpath(world.folder.filePath("reported.txt"))); // no file to be read
+        QVERIFY(world.run().stopped.contains("Ничего не отправлено"));
+        QCOMPARE(world.sent(), 0);
+    }
 };
 
 REGISTER_TEST(TestReceiptWithdrawal)

@@ -38,6 +38,11 @@ ReceiptWithdrawal withdrawReceipts(OperatorExchange &exchange, CodeTable &table,
 {
     ReceiptWithdrawal run;
     ReportedSales earlier(reported);
+    if (!earlier.isReadable()) {
+        run.stopped = "Не удалось прочитать файл " + reported +
+                      ", в котором записано, о каких продажах уже сообщено. Ничего не отправлено";
+        return run;
+    }
     const int column = resultColumn(table);
     const QVector<SoldReceipt> receipts = receiptsOf(table);
     const QString inn = exchange.state().participant.inn();

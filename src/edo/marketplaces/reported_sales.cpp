@@ -8,8 +8,9 @@
 ReportedSales::ReportedSales(const QString &fileName)
     : m_fileName(fileName)
 {
-    const QByteArray known = readWholeFile(fileName).value_or(QByteArray());
-    for (const QByteArray &line : known.split('\n')) {
+    const std::optional<QByteArray> known = readWholeFile(fileName);
+    m_isReadable = known || !QFile::exists(fileName);
+    for (const QByteArray &line : known.value_or(QByteArray()).split('\n')) {
         // The last line may be cut short by a power failure.
         const qsizetype tab = line.lastIndexOf('\t');
         if (tab > 0)
