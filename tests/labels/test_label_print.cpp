@@ -1,5 +1,6 @@
 #include "print_tab.h"
 
+#include "label_ean.h"
 #include "label_samples.h"
 #include "marking_code.h"
 #include "next_dialog.h"
@@ -227,6 +228,18 @@ private slots:
             QCOMPARE(scanEan(pdf), first);
         }
         QCOMPARE(state->settings.ReadString("Sticker", "EAN13"), "2900000000070");
+
+        // Two copies of the program show the same number as the next one.
+        TestParts parts(*state);
+        const auto mayPrint = [] { return true; };
+        PrintTab one(parts, mayPrint);
+        PrintTab other(parts, mayPrint);
+        for (PrintTab *tab : {&one, &other}) {
+            tab->findChild<QComboBox *>("cbRazm")->setCurrentIndex(LabelLayouts::WithEan13);
+            const ScriptedDialogs dialogs({{"PDF", QStringList(pdf)}});
+            tab->findChild<QPushButton *>("sbPrintPdf")->click();
+        }
+        QCOMPARE(scanEan(pdf), eanAfter("2900000000070", 3));
     }
 
     void nothingIsPrintedWhenTheCheckSaysNo()

@@ -53,6 +53,29 @@ private slots:
         QVERIFY(!gln->isVisibleTo(&tab));
     }
 
+    /// Two invoices with one number are a fault for the tax office.
+    void numbersFollowTheCompanyAndOtherCopies()
+    {
+        const auto state = m_folder.start();
+        state->settings.WriteString("7721546864", "NumberSF", "15");
+        state->settings.WriteString("7707083893", "NumberSF", "А-9");
+        state->participant.setInn("7721546864");
+        TestParts parts(*state);
+        ShipmentTab one(parts);
+        ShipmentTab other(parts);
+        one.numberUsed({});
+        other.activated();
+        QCOMPARE(other.number(), "16");
+
+        state->participant.setInn("7707083893");
+        QCOMPARE(other.number(), "А-9");
+        auto *field = other.findChild<QLineEdit *>("DocNamber");
+        field->setText("77");
+        state->participant.setInn("7721546864");
+        other.activated();
+        QCOMPARE(other.number(), "77");
+    }
+
     void productColumnsTakeThePlaceOfAnAct()
     {
         const auto state = m_folder.start();

@@ -76,6 +76,26 @@ private slots:
         QCOMPARE(afterRestart.nextCode(), ssccCode("460123456", 0, 103));
     }
 
+    /// Each copy of the program shows the number that was next when it began.
+    void copiesOfTheProgramShareTheNumbers()
+    {
+        TestState world;
+        const auto state = world.start();
+        writeSsccNumbering(state->settings, Inn, {"460123456", 0, 7});
+        state->participant.setInn(Inn);
+        TestParts parts(*state);
+        SsccPanel one(parts);
+        SsccPanel other(parts);
+        for (SsccPanel *panel : {&one, &other})
+            panel->open();
+        for (SsccPanel *panel : {&one, &other}) {
+            type(*panel, "edKolSSCC", "5");
+            const ScriptedDialogs dialogs({{"успешно сохранены", QMessageBox::Ok}});
+            click(*panel, "sbGenerate");
+        }
+        QCOMPARE(state->codeTable.cell(1, 0), ssccCode("460123456", 0, 12));
+    }
+
     void companiesHaveTheirOwnNumbers()
     {
         TestState world;

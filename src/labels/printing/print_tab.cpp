@@ -106,6 +106,15 @@ void PrintTab::participantChanged()
     ui->edEan13->setText(m_ean.number);
 }
 
+/// Another copy of the program may have printed the number that was shown. What was typed stays.
+void PrintTab::offerEan()
+{
+    if (ui->edEan13->text() != m_ean.number)
+        return;
+    m_ean.number = readLabelEan(m_state.settings, m_state.participant.inn()).number;
+    ui->edEan13->setText(m_ean.number);
+}
+
 void PrintTab::SavePrintSettings()
 {
     const auto write = [this](const QString &key, const QString &value) {
@@ -136,6 +145,7 @@ void PrintTab::activated()
 {
     listPrinters();
     listTemplates();
+    offerEan();
 }
 
 void PrintTab::listPrinters()

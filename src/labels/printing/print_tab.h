@@ -52,6 +52,7 @@ private:
     void tableLoaded();
     void showRange();
     void participantChanged();
+    void offerEan();
 
     void sbPrintPdfClick();
     void sbEdTiketClick();
@@ -73,7 +74,7 @@ private:
     std::unique_ptr<Ui::PrintTab> ui;
     LabelLayouts m_layouts;
     std::function<bool()> m_mayPrint;
-    LabelEan m_ean; // its number is the one in the field
+    LabelEan m_ean; // its number is the one that was offered last
     QString m_eanSection;
     int m_codeCount = 0; // that the range of pages goes by
 };

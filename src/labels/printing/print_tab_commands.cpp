@@ -106,6 +106,7 @@ void PrintTab::keepEan(const std::optional<QString> &next)
 {
     if (!next)
         return;
+    m_ean.number = *next;
     ui->edEan13->setText(*next);
     m_state.settings.WriteString(m_eanSection, "EAN13", *next);
 }
@@ -134,6 +135,7 @@ void PrintTab::sbPrintCsvClick()
     if (!m_mayPrint())
         return;
     edFirstNMBExit();
+    offerEan();
     print(tableLabels(), {});
 }
 
@@ -154,6 +156,7 @@ void PrintTab::sbPrintPdfClick()
     if (!m_mayPrint())
         return;
     edFirstNMBExit();
+    offerEan();
     if (!m_layouts.isThere(ui->cbRazm->currentIndex())) {
         showError(this, "Не найден макет для печати этикетки");
         return;

@@ -33,9 +33,8 @@ ShipmentTab::ShipmentTab(const DocumentParts &parts, QWidget *parent)
     ui->lbINN_Resiv->setMinimumWidth(ui->lbINN_Resiv->sizeHint().width()); // its text changes
     ui->DateDoc->setDate(now().date());
     ui->DateOtgr->setDate(now().date());
-    if (!m_state.participant.inn().isEmpty())
-        ui->DocNamber->setText(
-            m_state.settings.ReadString(m_state.participant.inn(), "NumberSF", "1"));
+    offerNumber();
+    connect(&m_state.participant, &Participant::changed, this, &ShipmentTab::offerNumber);
 
     keepDigits(ui->INN_Resiv, 14);
     keepDigits(ui->edGln, glnLength);
@@ -96,8 +95,20 @@ QString ShipmentTab::number() const
 
 void ShipmentTab::numberUsed(const QString &number)
 {
-    ui->DocNamber->setText(NewNamberSF(m_state.settings, m_state.participant.inn(),
-                                       number.isEmpty() ? ui->DocNamber->text() : number));
+    m_offeredNumber = NewNamberSF(m_state.settings, m_state.participant.inn(),
+                                  number.isEmpty() ? ui->DocNamber->text() : number);
+    ui->DocNamber->setText(m_offeredNumber);
+}
+
+/// The number that was shown may be another company's, or used by another copy of the program by
+/// now. What was typed stays.
+void ShipmentTab::offerNumber()
+{
+    const QString &inn = m_state.participant.inn();
+    if (inn.isEmpty() || ui->DocNamber->text() != m_offeredNumber)
+        return;
+    m_offeredNumber = m_state.settings.ReadString(inn, "NumberSF", "1");
+    ui->DocNamber->setText(m_offeredNumber);
 }
 
 void ShipmentTab::showGroup(const ProductGroup &group)
@@ -197,6 +208,7 @@ bool ShipmentTab::CheckShipment()
 
 void ShipmentTab::createInvoice()
 {
+    offerNumber();
     if (!CheckShipment())
         return;
     const InvoiceShipment shipment{.buyerInn = trimmedText(ui->INN_Resiv->text()),

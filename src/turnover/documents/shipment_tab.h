@@ -24,6 +24,7 @@ public:
     /// Without it the recipient's name is only typed.
     void showAvailability(const Availability &available) override;
     void showGroup(const ProductGroup &group) override;
+    void activated() override { offerNumber(); }
 
     /// Codes of a marketplace's acceptance act have been loaded, and go by invoice.
     void takeAct(const AcceptanceAct &act);
@@ -43,6 +44,7 @@ signals:
     void bulkAccountingWanted(bool wanted);
 
 private:
+    void offerNumber();
     void forgetAct();
     void ckbEaESClick();
     void cbContryEAESSelect();
@@ -59,4 +61,5 @@ private:
 
     std::unique_ptr<Ui::ShipmentTab> ui;
     std::optional<AcceptanceAct> m_act; ///< of the codes in the table
+    QString m_offeredNumber;            ///< the next one of this company, as far as is known
 };

@@ -14,6 +14,8 @@
 #include "text.h"
 #include "unsaved_codes.h"
 
+#include <algorithm>
+
 namespace
 {
 /// The operator knows nothing of the code, so that it can still go onto a package.
@@ -91,7 +93,13 @@ void SsccPanel::loadNumbering()
     const SsccNumbering numbering = readSsccNumbering(m_state.settings, m_inn);
     ui->edGCP->setText(numbering.GCP);
     ui->cbRSScc->setCurrentIndex(numbering.extension);
-    ui->edNmSSCC->setText(QString::number(numbering.next));
+    offerNumber(numbering.next);
+}
+
+void SsccPanel::offerNumber(int next)
+{
+    m_offered = next;
+    ui->edNmSSCC->setText(QString::number(next));
 }
 
 /// Another company must not go on with the numbers of the one before. What was typed before there
@@ -129,7 +137,7 @@ bool SsccPanel::reserveNumbers(int first, int count)
     const QString &inn = m_state.participant.inn();
     if (!inn.isEmpty() && !writeNextSscc(m_state.settings, inn, first + count))
         return false;
-    ui->edNmSSCC->setText(QString::number(first + count));
+    offerNumber(first + count);
     return true;
 }
 
@@ -170,7 +178,12 @@ void SsccPanel::btnSaveSSCCClick()
 /// What codes for packages go on from; nothing, after a message, when a parameter is wrong.
 std::optional<int> SsccPanel::firstNumber()
 {
-    const int first = toInteger(ui->edNmSSCC->text()).value_or(0);
+    int first = toInteger(ui->edNmSSCC->text()).value_or(0);
+    if (first == m_offered && !m_inn.isEmpty()) {
+        // Another copy of the program may have used it since. What was typed is meant so.
+        first = std::max(first, readSsccNumbering(m_state.settings, m_inn).next);
+        offerNumber(first);
+    }
     if (first <= 0) {
         showMessage(this, "Введите номер, с которого пойдет нумерация SSCC");
         ui->edNmSSCC->setText("1");

@@ -44,6 +44,7 @@ private:
     void sbSaveSsccExcelClick();
 
     void loadNumbering();
+    void offerNumber(int next);
     void participantChanged();
     bool checkGCP();
     bool reserveNumbers(int first, int count);
@@ -56,4 +57,5 @@ private:
     ProgramState &m_state;
     bool m_printsTask = false; ///< the packages have been saved: the button prepares all labels
     QString m_inn;             // whose parameters are shown
+    int m_offered = 0;         // the number that was shown last as the next one
 };
