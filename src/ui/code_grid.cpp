@@ -18,7 +18,8 @@ CodeGrid::CodeGrid(QWidget *parent)
     : StringGrid(parent)
 {
     setHint("В таблице пока нет кодов маркировки.\n"
-            "Откройте файл с кодами (Ctrl+O), отсканируйте этикетки или закажите новые коды в окне "
+            "Откройте файл с кодами (Ctrl+O), нажмите «Сканировать этикетки» или закажите новые "
+            "коды в окне "
             "«Честный знак».");
     connect(this, &QTableView::doubleClicked, this, [this](const QModelIndex &cell) {
         const int width = fontMetrics().horizontalAdvance(cell.data().toString() + "  ");

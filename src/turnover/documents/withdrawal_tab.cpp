@@ -391,25 +391,24 @@ bool WithdrawalTab::checkPriceColumn()
         return false;
     }
 
-    int firstEmpty = 0; // as the table numbers them
-    int firstWrong = 0;
+    QString firstEmpty; // as the table numbers them
+    QString firstWrong;
     QStringList prices;
     for (int row = 0; row < table.rows(); ++row) {
         const QString typed = trimmedText(table.cell(column, row));
         const std::optional<qint64> price = toKopecks(typed);
         prices << moneyText(price.value_or(0));
-        if (typed.isEmpty() && firstEmpty == 0)
-            firstEmpty = row + 1;
-        else if (!typed.isEmpty() && !price && firstWrong == 0)
-            firstWrong = row + 1;
+        QString &first = typed.isEmpty() ? firstEmpty : firstWrong;
+        if ((typed.isEmpty() || !price) && first.isEmpty())
+            first = table.cell(CodeTable::Number, row);
     }
     const QString fill = ")\r\nЗаполнить их нулевой ценой?";
-    if (firstEmpty != 0 && !confirmed(this, "Не для всех позиций в таблице указаны цены (первая " +
-                                                QString::number(firstEmpty) + fill))
+    if (!firstEmpty.isEmpty() &&
+        !confirmed(this, "Не для всех позиций в таблице указаны цены (первая " + firstEmpty + fill))
         return false;
-    if (firstWrong != 0 &&
-        !confirmed(this, "Не все цены в таблице содержат числовое значение (первая " +
-                             QString::number(firstWrong) + fill))
+    if (!firstWrong.isEmpty() &&
+        !confirmed(this,
+                   "Не все цены в таблице содержат числовое значение (первая " + firstWrong + fill))
         return false;
     table.editRows([&](std::vector<GridModel::Row> &rows) {
         for (std::size_t row = 0; row < rows.size(); ++row)

@@ -382,7 +382,7 @@ bool AggregationTab::checkPackageTable(const PackageRule &rule)
         if (rule.accepts(trimmedView(table.cell(column, row)).size()))
             continue;
         table.showRow(row);
-        showError(this, rule.wrongRow + QString::number(row + 1) +
+        showError(this, rule.wrongRow + table.cell(CodeTable::Number, row) +
                             "\r\nИсправьте ошибки в шаблоне и откройте его заново");
         return false;
     }
