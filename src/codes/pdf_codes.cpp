@@ -3,6 +3,7 @@
 #include "side_by_side.h"
 #include "symbol_search.h"
 
+#include <QDeadlineTimer>
 #include <QFile>
 #include <QImage>
 #include <QMap>
@@ -64,10 +65,30 @@ bool hasHugePicture(const QByteArray &bytes)
     return longestSide(bytes, "/Width") * longestSide(bytes, "/Height") > mostPoints;
 }
 
+/// Tells when to leave a page: the user stops, or it is one of those whose few bytes ask for
+/// drawings that never end.
+struct PageWatch {
+    const std::atomic_bool &stop;
+    bool isEndless = false;
+    QDeadlineTimer drawing = {};
+    bool isOver() const { return stop || isEndless; }
+};
+
 /// A part of the page, in pixels of the resolution; the whole page by default.
-QImage render(const Poppler::Page &page, double dpi, const QRect &area = QRect(-1, -1, -1, -1))
+QImage render(const Poppler::Page &page, double dpi, PageWatch &watch,
+              const QRect &area = QRect(-1, -1, -1, -1))
 {
-    return page.renderToImage(dpi, dpi, area.x(), area.y(), area.width(), area.height())
+    constexpr int longest = 60000; // ms
+    watch.drawing.setRemainingTime(longest);
+    const auto isOver = [](const QVariant &pointer) {
+        auto *asked = static_cast<PageWatch *>(pointer.value<void *>());
+        asked->isEndless = asked->isEndless || asked->drawing.hasExpired();
+        return asked->isOver();
+    };
+    return page
+        .renderToImage(dpi, dpi, area.x(), area.y(), area.width(), area.height(),
+                       Poppler::Page::Rotate0, nullptr, nullptr, isOver,
+                       QVariant::fromValue<void *>(&watch))
         .convertToFormat(QImage::Format_Grayscale8);
 }
 
@@ -86,6 +107,21 @@ int sideOf(const QRect &area)
 double pixelsOf(const QRect &area)
 {
     return double(area.width()) * area.height();
+}
+
+/// The parts of a long strip, which share so much that each symbol lies whole in one of them. The
+/// library takes as long for a strip as for a square of its length.
+QList<QRect> cutUp(const QRect &page)
+{
+    constexpr int shortest = 500;
+    const int shared = qMax(shortest, sideOf(page));
+    const int length = 4 * shared;
+    QList<QRect> parts;
+    for (int x = 0; x == 0 || x + shared < page.width(); x += length - shared) {
+        for (int y = 0; y == 0 || y + shared < page.height(); y += length - shared)
+            parts << (QRect(x, y, length, length) & page);
+    }
+    return parts;
 }
 
 /// The resolution at which a page is drawn whole.
@@ -124,11 +160,17 @@ QImage alone(const QImage &image, const QRect &thing)
     return result;
 }
 
-/// The library misses a symbol now and then, depending on how its modules meet the pixels, and more
-/// often when it is large. It finds most at once, and searches for seconds where it finds nothing.
-QString readScaled(const QImage &symbol, int milliseconds)
+/// A symbol is missed now and then, depending on how its modules meet the pixels. The search comes
+/// last: it takes its whole time where it finds nothing.
+QString readScaled(const QImage &symbol)
 {
-    for (const double side : {240, 300, 190, 270, 350}) {
+    constexpr int longer = 50; // ms
+    for (const auto &[side, milliseconds] : {std::pair(240.0, 0),
+                                             {120.0, 0},
+                                             {240.0, longer},
+                                             {300.0, longer},
+                                             {190.0, longer},
+                                             {350.0, longer}}) {
         const double factor = side / sideOf(symbol.rect());
         const QString text = readSymbol(
             symbol.scaled(symbol.size() * factor, Qt::IgnoreAspectRatio, Qt::SmoothTransformation),
@@ -146,16 +188,16 @@ class PageReader
 {
 public:
     PageReader(Poppler::Document &document, const Poppler::Page &page, bool isHuge,
-               const std::atomic_bool &stop)
+               PageWatch &watch)
         : m_document(document)
         , m_page(page)
-        , m_stop(stop)
+        , m_watch(watch)
         , m_dpi(wholePageDpi(page, 150))
     {
         // This one reads a picture line by line.
         m_document.setRenderBackend(Poppler::Document::SplashBackend);
         if (isHuge)
-            m_paper = render(m_page, paperDpi());
+            m_paper = render(m_page, paperDpi(), m_watch);
     }
 
     /// Things that look like symbols and can't be read.
@@ -171,7 +213,7 @@ public:
         // Of a scanned page this one enlarges only the wanted part. The other one takes seconds for
         // each row, even if there are only letters in it.
         m_document.setRenderBackend(Poppler::Document::QPainterBackend);
-        while (!things.isEmpty() && !m_stop) {
+        while (!things.isEmpty() && !m_watch.isOver()) {
             QList<QRect> outer;
             QList<QRect> inner; // parts of symbols, unless what is around them is none
             for (const QRect &thing : std::as_const(things))
@@ -184,9 +226,13 @@ public:
             }
         }
         readThoroughly();
-        if (m_symbols.isEmpty() || !m_unread.isEmpty())
+        const auto isKnown = [this](const QRect &thing) { return isRead(thing); };
+        m_unread.removeIf(isKnown);
+        if (m_symbols.isEmpty())
             searchPage(thorough);
-        m_unread.removeIf([this](const Unread &thing) { return isRead(thing.area); });
+        else if (!m_unread.isEmpty())
+            searchPage(patient);
+        m_unread.removeIf(isKnown);
 
         QStringList texts;
         const auto areaOf = [](const FoundSymbol &symbol) { return symbol.area; };
@@ -200,14 +246,10 @@ public:
 private:
     // Of a search in the whole page, in milliseconds
     static constexpr int brief = 200;
+    static constexpr int patient = 1000;
     static constexpr int thorough = 10000;
 
     static constexpr double wantedSide = 200; // enough for 48 modules
-
-    struct Unread {
-        QRect area;
-        QImage image;
-    };
 
     double paperDpi() const { return wholePageDpi(m_page, 600); }
 
@@ -215,7 +257,7 @@ private:
     QImage draw(double dpi, const QRect &area = QRect(-1, -1, -1, -1)) const
     {
         if (m_paper.isNull())
-            return render(m_page, dpi, area);
+            return render(m_page, dpi, m_watch, area);
         const double detail = dpi / paperDpi();
         const QRect wanted = area.isValid() ? area : scaled(m_paper.rect(), detail);
         const QRect source = scaled(wanted, 1 / detail) & m_paper.rect();
@@ -287,7 +329,7 @@ private:
         for (const QRect &thing : things)
             side = qMin(side, sideOf(thing));
         const double detail = wantedSide / side;
-        for (qsizetype first = 0; first < things.size() && !m_stop;) {
+        for (qsizetype first = 0; first < things.size() && !m_watch.isOver();) {
             QRect strip;
             qsizetype end = first;
             while (end < things.size()) {
@@ -299,7 +341,9 @@ private:
             }
             const QRect drawn = scaled(strip, detail);
             const QImage image = draw(m_dpi * detail, drawn);
-            for (; first < end && !m_stop; ++first) {
+            if (image.isNull())
+                return;
+            for (; first < end && !m_watch.isOver(); ++first) {
                 const QRect &thing = things.at(first);
                 readThing(thing, image,
                           scaled(withEdge(thing), detail).translated(-drawn.topLeft()));
@@ -317,11 +361,10 @@ private:
         const QImage symbol = alone(image, place);
         if (!looksLikeSymbol(symbol))
             return;
-        constexpr int atOnce = 50; // ms
-        if (const QString text = readScaled(symbol, atOnce); !text.isEmpty()) {
+        if (const QString text = readScaled(symbol); !text.isEmpty()) {
             m_symbols << FoundSymbol{text, thing};
         } else if (!isOtherBarcode(thing)) {
-            m_unread.append({thing, symbol});
+            m_unread << thing;
             searchPage(brief);
         }
     }
@@ -332,7 +375,8 @@ private:
         const int more = sideOf(thing);
         const double detail = wantedSide / more;
         const QRect around = scaled(thing.adjusted(-more, -more, more, more), detail);
-        return hasOtherBarcode(draw(m_dpi * detail, around), QRect({}, around.size()).center());
+        const QImage image = draw(m_dpi * detail, around);
+        return !image.isNull() && hasOtherBarcode(image, image.rect().center());
     }
 
     /// Until the search has found nothing for so long. Does nothing when that has been done.
@@ -342,34 +386,27 @@ private:
             return;
         const Poppler::Document::RenderBackend backend = m_document.renderBackend();
         m_document.setRenderBackend(Poppler::Document::SplashBackend);
-        search(m_wholePage, wholePageDpi(m_page, 200), milliseconds);
+        for (const QRect &part : cutUp(m_wholePage))
+            search(part, wholePageDpi(m_page, 200), milliseconds);
         m_document.setRenderBackend(backend);
     }
 
-    /// Takes pains over what could not be read at once.
+    /// With what is around it: a letter that touches a symbol makes the thing larger or smaller.
     void readThoroughly()
     {
-        constexpr int longer = 300; // ms
-        for (const Unread &thing : std::exchange(m_unread, {})) {
-            if (m_stop)
-                return;
-            const int more = sideOf(thing.area) / 3;
-            if (!isRead(thing.area))
-                search(thing.area.adjusted(-more, -more, more, more),
-                       m_dpi * wantedSide / sideOf(thing.area), longer);
-            if (isRead(thing.area))
-                continue;
-            if (const QString text = readScaled(thing.image, longer); !text.isEmpty())
-                m_symbols << FoundSymbol{text, thing.area};
-            else
-                m_unread << thing;
+        constexpr int longer = 100; // ms
+        for (const QRect &thing : std::as_const(m_unread)) {
+            const int more = sideOf(thing) / 3;
+            if (!isRead(thing))
+                search(thing.adjusted(-more, -more, more, more), m_dpi * wantedSide / sideOf(thing),
+                       longer);
         }
     }
 
     /// Takes the symbols of a part of the page that are not known yet.
     void search(const QRect &part, double dpi, int milliseconds)
     {
-        if (m_stop)
+        if (m_watch.isOver())
             return;
         const double detail = dpi / m_dpi;
         const QRect drawn = scaled(part, detail);
@@ -377,20 +414,20 @@ private:
             symbol.area = scaled(symbol.area.translated(drawn.topLeft()), 1 / detail);
             if (!symbol.text.isEmpty() && !isRead(symbol.area))
                 m_symbols << symbol;
-            return !m_stop && !areExpectedRead();
+            return !m_watch.isOver() && !areExpectedRead();
         });
     }
 
     Poppler::Document &m_document;
     const Poppler::Page &m_page;
-    const std::atomic_bool &m_stop;
+    PageWatch &m_watch;
     const double m_dpi; ///< of the overview, whose pixels are the measure of all areas
     QImage m_paper;     ///< the whole page, when it must not be drawn again
     QRect m_wholePage;
     QList<QRect> m_expected; ///< look like symbols in the overview
     int m_patience = 0;      ///< with which the whole page has been searched
     QList<FoundSymbol> m_symbols;
-    QList<Unread> m_unread;
+    QList<QRect> m_unread;
 };
 
 struct PageCodes {
@@ -404,9 +441,10 @@ PageCodes readPage(Poppler::Document &document, int number, bool isHuge,
     const std::unique_ptr<Poppler::Page> page = document.page(number);
     if (!page)
         return {};
-    PageReader reader(document, *page, isHuge, stop);
+    PageWatch watch = {stop};
+    PageReader reader(document, *page, isHuge, watch);
     const QStringList texts = reader.read();
-    return {texts, reader.unread()};
+    return {texts, reader.unread() + int(watch.isEndless)};
 }
 } // namespace
 

@@ -9,6 +9,7 @@
 #include <ZXing/ReadBarcode.h>
 
 #include <array>
+#include <ctime>
 #include <memory>
 #include <numeric>
 #include <optional>
@@ -16,15 +17,27 @@
 
 namespace
 {
+/// Milliseconds for which this thread has had a core. By the clock, a busy computer would find
+/// fewer codes.
+qint64 workedTime()
+{
+    timespec time = {};
+    ::clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return qint64(time.tv_sec) * 1000 + time.tv_nsec / 1000000;
+}
+
 /// Finds the symbols of an image one after the other.
 class SymbolReader
 {
 public:
     explicit SymbolReader(const QImage &image)
         : m_pixels(image)
-        , m_image(dmtxImageCreate(const_cast<uchar *>(m_pixels.constBits()), m_pixels.width(),
-                                  m_pixels.height(), DmtxPack8bppK))
     {
+        constexpr int fewest = 8; // pixels; the library ends the program when there is but one
+        if (qMin(image.width(), image.height()) < fewest)
+            return;
+        m_image = dmtxImageCreate(const_cast<uchar *>(m_pixels.constBits()), m_pixels.width(),
+                                  m_pixels.height(), DmtxPack8bppK);
         if (!m_image)
             return;
         dmtxImageSetProp(m_image, DmtxPropRowPadBytes,
@@ -46,11 +59,16 @@ public:
     /// The next symbol; none when the time is over or there are no more. A further call goes on.
     std::optional<FoundSymbol> next(int milliseconds)
     {
-        DmtxTime end = dmtxTimeAdd(dmtxTimeNow(), milliseconds);
+        const qint64 end = workedTime() + milliseconds;
         while (m_decoder) {
-            DmtxRegion *region = dmtxRegionFindNext(m_decoder, &end);
-            if (!region)
-                break;
+            DmtxTime pause = dmtxTimeAdd(dmtxTimeNow(), long(qMax<qint64>(1, end - workedTime())));
+            DmtxRegion *region = dmtxRegionFindNext(m_decoder, &pause);
+            if (!region) {
+                m_isDone = !dmtxTimeExceeded(pause);
+                if (m_isDone || workedTime() >= end)
+                    break;
+                continue;
+            }
             FoundSymbol symbol;
             if (DmtxMessage *message = dmtxDecodeMatrixRegion(m_decoder, region, DmtxUndefined)) {
                 symbol.text = QString::fromLatin1(reinterpret_cast<const char *>(message->output),
@@ -62,10 +80,9 @@ public:
             if (!symbol.text.isEmpty())
                 return symbol;
         }
-        m_isDone = !m_decoder || !dmtxTimeExceeded(end);
         return {};
     }
-    bool isDone() const { return m_isDone; }
+    bool isDone() const { return m_isDone || !m_decoder; }
 
 private:
     QRect areaOf(DmtxRegion &region) const
@@ -80,7 +97,7 @@ private:
     }
 
     QImage m_pixels;
-    DmtxImage *m_image;
+    DmtxImage *m_image = nullptr;
     DmtxDecode *m_decoder = nullptr;
     bool m_isDone = false;
 };
@@ -182,6 +199,12 @@ qint64 pixelsOf(const QRect &area)
 {
     return qint64(area.width()) * area.height();
 }
+
+ZXing::ImageView viewOf(const QImage &image)
+{
+    return {image.constBits(), image.width(), image.height(), ZXing::ImageFormat::Lum,
+            int(image.bytesPerLine())};
+}
 } // namespace
 
 QList<QRect> findSymbolShapes(const QImage &page, int smallestSide)
@@ -268,6 +291,16 @@ bool isAskew(const QImage &image)
 
 QString readSymbol(const QImage &image, int milliseconds)
 {
+    const ZXing::Result clear = ZXing::ReadBarcode(
+        viewOf(image), ZXing::DecodeHints().setFormats(ZXing::BarcodeFormat::DataMatrix));
+    if (clear.isValid()) {
+        const ZXing::ByteArray &bytes = clear.bytes();
+        const QString text = QString::fromLatin1(reinterpret_cast<const char *>(bytes.data()),
+                                                 qsizetype(bytes.size()));
+        return clear.symbologyIdentifier() == "]d2" ? GS + text : text; // it begins with FNC1
+    }
+    if (milliseconds == 0)
+        return {};
     const std::optional<FoundSymbol> symbol = SymbolReader(image).next(milliseconds);
     return symbol ? symbol->text : QString();
 }
@@ -275,10 +308,8 @@ QString readSymbol(const QImage &image, int milliseconds)
 bool hasOtherBarcode(const QImage &image, const QPoint &place)
 {
     using enum ZXing::BarcodeFormat;
-    const ZXing::ImageView view(image.constBits(), image.width(), image.height(),
-                                ZXing::ImageFormat::Lum, int(image.bytesPerLine()));
     const ZXing::Results found = ZXing::ReadBarcodes(
-        view, ZXing::DecodeHints().setFormats(QRCode | MicroQRCode | Aztec | PDF417));
+        viewOf(image), ZXing::DecodeHints().setFormats(QRCode | MicroQRCode | Aztec | PDF417));
     return std::any_of(found.begin(), found.end(), [&place](const ZXing::Result &barcode) {
         QPolygon corners;
         for (const ZXing::PointI corner : barcode.position())

@@ -44,7 +44,7 @@ bool looksLikeSymbol(const QImage &image);
 bool isAskew(const QImage &image);
 
 /// The text of the symbol in an image that holds little else; empty when it can't be read within
-/// the time. GS stands for FNC1.
+/// the time; a clear one takes none. GS stands for FNC1.
 QString readSymbol(const QImage &image, int milliseconds = 2000);
 
 /// Whether a QR code or another square barcode that is no Data Matrix covers the place.

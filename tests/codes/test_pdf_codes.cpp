@@ -44,6 +44,22 @@ void write(const QString &fileName, const QByteArray &bytes)
     QFile file(fileName);
     QVERIFY(file.open(QIODevice::WriteOnly) && file.write(bytes) == bytes.size());
 }
+
+/// A file of one page that draws a picture /P. It has no table of places: readers make one for
+/// themselves.
+QByteArray pageOf(const QByteArray &box, const QByteArray &drawing,
+                  const QByteArray &picture = "null")
+{
+    return "%PDF-1.4\n1 0 obj\n<</Type/Catalog/Pages 2 0 R>>\nendobj\n"
+           "2 0 obj\n<</Type/Pages/Kids[3 0 R]/Count 1>>\nendobj\n"
+           "3 0 obj\n<</Type/Page/Parent 2 0 R/MediaBox[" +
+           box +
+           "]/Contents 4 0 R/Resources<</XObject<</P 5 0 R>>>>>>\nendobj\n4 0 obj\n<</Length " +
+           QByteArray::number(drawing.size()) + ">>\nstream\n" + drawing +
+           "\nendstream\nendobj\n5 0 obj\n" + picture +
+           "\nendobj\ntrailer\n<</Root 1 0 R>>\n%%EOF\n";
+}
+
 /// The first page as a scanner of 200 dots an inch gives it.
 void writeScan(const QString &pdf, const QString &scan, double angle)
 {
@@ -297,20 +313,12 @@ private slots:
         }
         const QByteArray packed = qCompress(points, 9).mid(4);
         const QByteArray side = QByteArray::number(kSide);
-        const QByteArray drawing = "100 0 0 100 0 0 cm /P Do";
-        // Without a table of places: readers make one for themselves.
         write(path("huge.pdf"),
-              "%PDF-1.4\n1 0 obj\n<</Type/Catalog/Pages 2 0 R>>\nendobj\n"
-              "2 0 obj\n<</Type/Pages/Kids[3 0 R]/Count 1>>\nendobj\n"
-              "3 0 obj\n<</Type/Page/Parent 2 0 R/MediaBox[0 0 100 100]/Contents 4 0 R"
-              "/Resources<</XObject<</P 5 0 R>>>>>>\nendobj\n"
-              "4 0 obj\n<</Length " +
-                  QByteArray::number(drawing.size()) + ">>\nstream\n" + drawing +
-                  "\nendstream\nendobj\n5 0 obj\n<</Type/XObject/Subtype/Image/Width " + side +
-                  "/Height " + side +
-                  "/ColorSpace/DeviceGray/BitsPerComponent 1/Filter/FlateDecode/Length " +
-                  QByteArray::number(packed.size()) + ">>\nstream\n" + packed +
-                  "\nendstream\nendobj\ntrailer\n<</Root 1 0 R>>\n%%EOF\n");
+              pageOf("0 0 100 100", "100 0 0 100 0 0 cm /P Do",
+                     "<</Type/XObject/Subtype/Image/Width " + side + "/Height " + side +
+                         "/ColorSpace/DeviceGray/BitsPerComponent 1/Filter/FlateDecode/Length " +
+                         QByteArray::number(packed.size()) + ">>\nstream\n" + packed +
+                         "\nendstream"));
         const auto mostMemory = [] {
             rusage usage = {};
             ::getrusage(RUSAGE_SELF, &usage);
@@ -320,6 +328,43 @@ private slots:
         QCOMPARE(readPdfCodes(path("huge.pdf")).texts, QStringList(GS + kCode));
         const long taken = mostMemory() - before;
         QVERIFY2(taken < 600, qPrintable(QString::number(taken)));
+    }
+
+    /// Pages of foreign programs that once ended this one, or never came to an end.
+    void pagesOfAnyShapeAreRead_data()
+    {
+        QTest::addColumn<QByteArray>("box");
+        QTest::newRow("smaller than a dot") << QByteArray("0 0 0.0001 0.0001");
+        QTest::newRow("without size") << QByteArray("0 0 0 0");
+        QTest::newRow("a strip of kilometres") << QByteArray("0 0 10000000 1");
+    }
+    void pagesOfAnyShapeAreRead()
+    {
+        QFETCH(QByteArray, box);
+        write(path("shape.pdf"), pageOf(box, "0 0 1 1 re f"));
+        QCOMPARE(readPdfCodes(path("shape.pdf")).emptyPages, QList<int>{1});
+    }
+
+    void codesUnderAPenStrokeAreRead()
+    {
+        constexpr int kCodes = 6;
+        QStringList expected;
+        {
+            QPdfWriter writer(path("a.pdf"));
+            writer.setPageMargins({});
+            QPainter painter(&writer);
+            const double dots = writer.resolution() / 25.4;
+            painter.scale(dots, dots);
+            painter.setPen(QPen(Qt::black, 0.4));
+            for (int i = 0; i < kCodes; ++i) {
+                expected << GS + code(i);
+                const QRectF area(20 + i % 3 * 40, 20 + i / 3 * 40, 18, 18);
+                drawDataMatrix(painter, area, encodeDataMatrix(FNC1 + code(i)));
+                painter.drawLine(area.topLeft() + QPointF(-2, 3 + 2 * i),
+                                 area.topRight() + QPointF(2, 4 + 2 * i));
+            }
+        }
+        QCOMPARE(readPdfCodes(path("a.pdf")).texts, expected);
     }
 
     void wrongFileIsRefused_data()
