@@ -79,6 +79,29 @@ int ProgramStyle::styleHint(StyleHint hint, const QStyleOption *option, const QW
                                           : QProxyStyle::styleHint(hint, option, widget, returned);
 }
 
+/// Empty boxes and buttons of choices are dark on dark otherwise.
+void ProgramStyle::drawPrimitive(PrimitiveElement element, const QStyleOption *option,
+                                 QPainter *painter, const QWidget *widget) const
+{
+    QProxyStyle::drawPrimitive(element, option, painter, widget);
+    const bool isRound = element == PE_IndicatorRadioButton;
+    const bool isBox = element == PE_IndicatorCheckBox || element == PE_IndicatorItemViewItemCheck;
+    if ((!isRound && !isBox) || option->palette.color(QPalette::Base).lightnessF() > 0.5F)
+        return;
+    QColor outline = option->palette.color(QPalette::Text);
+    outline.setAlpha(128);
+    const QRectF edge = QRectF(option->rect).adjusted(0.5, 0.5, -0.5, -0.5);
+    painter->save();
+    painter->setRenderHint(QPainter::Antialiasing, isRound);
+    painter->setPen(outline);
+    painter->setBrush(Qt::NoBrush);
+    if (isRound)
+        painter->drawEllipse(edge);
+    else
+        painter->drawRect(edge);
+    painter->restore();
+}
+
 void ProgramStyle::drawControl(ControlElement element, const QStyleOption *option,
                                QPainter *painter, const QWidget *widget) const
 {
