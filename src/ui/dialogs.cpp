@@ -87,6 +87,8 @@ void prepare(QFileDialog &dialog, const Dialogs::FileQuestion &question)
         files->header()->setSectionResizeMode(QHeaderView::ResizeToContents);
         files->header()->setSectionResizeMode(0, QHeaderView::Stretch);
     }
+    if (auto *places = dialog.findChild<QWidget *>("sidebar"))
+        places->setMinimumWidth(dialog.fontMetrics().averageCharWidth() * 20); // "Компьютер"
     if (!question.fileName.isEmpty())
         dialog.selectFile(
             withSuffix(question.fileName, suffixFor(question.filters.value(0), question.suffix)));

@@ -79,6 +79,14 @@ int ProgramStyle::styleHint(StyleHint hint, const QStyleOption *option, const QW
                                           : QProxyStyle::styleHint(hint, option, widget, returned);
 }
 
+int ProgramStyle::pixelMetric(PixelMetric metric, const QStyleOption *option,
+                              const QWidget *widget) const
+{
+    // So that all tabs of the main window are seen on a usual screen.
+    const int usual = QProxyStyle::pixelMetric(metric, option, widget);
+    return metric == PM_TabBarTabHSpace ? usual * 2 / 3 : usual;
+}
+
 /// Empty boxes and buttons of choices are dark on dark otherwise.
 void ProgramStyle::drawPrimitive(PrimitiveElement element, const QStyleOption *option,
                                  QPainter *painter, const QWidget *widget) const
