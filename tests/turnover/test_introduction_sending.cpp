@@ -192,6 +192,23 @@ private slots:
         QCOMPARE(world.states().count("INTRODUCED"), 5);
     }
 
+    void partsThatFailAreNamed()
+    {
+        World world("Маркировка остатков", 5);
+        world.tick("cbSplitFile");
+        world.type("edSplitFile", "2");
+        world.state.codeTable.numberFrom(10);
+        world.stand.server.disturbNext(documentPath, PracticeServer::Trouble::None);
+        world.stand.server.answerNext(documentPath, {400, R"({"error_message":"Нет прав"})"});
+        const ScriptedDialogs dialogs({{isSure, QMessageBox::Ok},
+                                       {"успешно создан в системе", QMessageBox::Cancel},
+                                       {"Нет прав", QMessageBox::Ok},
+                                       {"успешно создан в системе", QMessageBox::Cancel},
+                                       {"для кодов с номерами 12-13\r\n", QMessageBox::Ok}});
+        world.press("btnGisSendVvod");
+        QCOMPARE(world.states().count("INTRODUCED"), 3);
+    }
+
     void cardsAreReadAnew()
     {
         World world("Производство РФ");

@@ -45,11 +45,22 @@ void IntroductionTab::btnGisSendVvodClick()
     const QList<IntroducedGoods> goods = std::exchange(document.goods, {});
     const bool isSplit = kind().split && ui->cbSplitFile->isChecked();
     const qsizetype part = isSplit ? ui->edSplitFile->text().toInt() : goods.size();
+    QStringList missing; // as the table numbers the codes
     for (qsizetype first = 0; first < goods.size(); first += part) {
         document.goods = goods.mid(first, part);
-        CreateDocTrueApi(this, m_parts.exchange, body(document), document.documentType);
+        if (CreateDocTrueApi(this, m_parts.exchange, body(document), document.documentType))
+            continue;
+        const auto number = [this](qsizetype row) {
+            return m_state.codeTable.cell(CodeTable::Number, int(row));
+        };
+        missing << number(first) + "-" + number(first + document.goods.size() - 1);
     }
     SaveVvodSettings();
+    // Whoever sends the whole table again sends the others twice.
+    if (!missing.isEmpty() && part < goods.size())
+        showWarning(this, "Не созданы документы для кодов с номерами " + missing.join(", ") +
+                              "\r\nОстальные коды отправлены. Прежде чем повторять, удалите их из "
+                              "таблицы");
 }
 
 void IntroductionTab::btnVvodOborotXMLClick()
