@@ -63,7 +63,7 @@ private:
     bool m_pauses = true;
 };
 
-/// The feeds that a table of this many cards may be sent in.
+/// The most cards that one feed may have.
 inline constexpr int LargestFeed = 500;
 
 /// What a code means where whole tables are exchanged; single cards have the operator's words.

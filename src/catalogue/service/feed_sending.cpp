@@ -56,13 +56,14 @@ struct Moderated {
     QString failure; ///< why it doesn't
 };
 
-Moderated moderate(CatalogueClient &client, const QString &goodId)
+Moderated moderate(CatalogueClient &client, const QString &goodId, const QString &failureWords,
+                   const QString &emptyAnswer)
 {
     const HttpReply reply = client.moderate(goodId);
     if (reply.code != 200)
-        return {{}, catalogueFailure(reply, " ", {})};
+        return {{}, catalogueFailure(reply, failureWords, {})};
     if (reply.body.isEmpty())
-        return {{}, "Пришел пустой ответ при отправке карточек. Попробуйте позже."};
+        return {{}, emptyAnswer};
     const Json answer = readAnswer(reply);
     const Json &result = memberOf(answer, "result");
     if (const QString error = textOf(result, "error"); !error.isEmpty())
@@ -103,19 +104,12 @@ FeedOutcome sendCards(CatalogueClient &client, const QVector<CatalogueCard> &car
 
 QString moderateCard(CatalogueClient &client, const QString &goodId)
 {
-    const HttpReply reply = client.moderate(goodId);
-    if (reply.code != 200)
-        return catalogueFailure(reply, " отправки карточки на модерацию. Описание: ", {});
-    if (reply.body.isEmpty())
-        return "Пришел пустой ответ при отправке карточки. Попробуйте позже";
-    const Json answer = readAnswer(reply);
-    const Json &result = memberOf(answer, "result");
-    if (const QString error = textOf(result, "error"); !error.isEmpty())
-        return error;
-    const QString confirmed = textOf(result, "good_id");
+    const Moderated card = moderate(client, goodId, " отправки карточки на модерацию. Описание: ",
+                                    "Пришел пустой ответ при отправке карточки. Попробуйте позже");
     // The "c" is Latin, as users' notes and searches have it.
-    return confirmed.isEmpty() ? unreadable(Service::Catalogue)
-                               : "Карточка c ID " + confirmed + " успешно отправлена на модерацию";
+    return card.failure.isEmpty()
+               ? "Карточка c ID " + card.goodId + " успешно отправлена на модерацию"
+               : card.failure;
 }
 
 QString moderateCards(CatalogueClient &client, const QStringList &goodIds,
@@ -129,7 +123,9 @@ QString moderateCards(CatalogueClient &client, const QStringList &goodIds,
                             .arg(goodIds.size() - i);
             break;
         }
-        const Moderated card = moderate(client, goodIds.at(i));
+        const Moderated card =
+            moderate(client, goodIds.at(i), " ",
+                     "Пришел пустой ответ при отправке карточек. Попробуйте позже.");
         if (card.failure.isEmpty())
             sent += card.goodId + "\r\n";
         else
