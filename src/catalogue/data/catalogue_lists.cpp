@@ -2,7 +2,7 @@
 
 #include "whole_file.h"
 
-#include <QHash>
+#include <map>
 
 // Resources of a library have to be asked for, and this may only be done outside of all namespaces.
 static void initLists()
@@ -12,13 +12,13 @@ static void initLists()
 
 const QStringList &catalogueList(const QString &name)
 {
-    static QHash<QString, QStringList> lists;
-    const auto known = lists.constFind(name);
-    if (known != lists.constEnd())
-        return *known;
+    static std::map<QString, QStringList> lists; // its entries stay in place for the callers
+    const auto known = lists.find(name);
+    if (known != lists.end())
+        return known->second;
     initLists();
     const std::optional<QByteArray> text = readWholeFile(":/catalogue/" + name + ".txt");
     Q_ASSERT(text);
-    return *lists.insert(
-        name, QString::fromUtf8(text.value_or(QByteArray())).split(u'\n', Qt::SkipEmptyParts));
+    const QString words = QString::fromUtf8(text.value_or(QByteArray()));
+    return lists.emplace(name, words.split(u'\n', Qt::SkipEmptyParts)).first->second;
 }
