@@ -6,10 +6,10 @@
 #include "dates.h"
 #include "dialogs.h"
 #include "entry_value.h"
+#include "field_input.h"
 #include "fields.h"
 
 #include <QFormLayout>
-#include <QHeaderView>
 #include <QScopedValueRollback>
 #include <QToolButton>
 
@@ -18,7 +18,6 @@ using namespace CardFields;
 namespace
 {
 constexpr int GtinLength = 13;
-constexpr int CustomsCodeLength = 10;
 const QString WithoutBrand = "Без товарного знака";
 const QString RussiaCode = "RU";
 
@@ -31,13 +30,6 @@ QString cleaned(QString text)
     return text.replace(u'\\', u'/');
 }
 
-/// A long entry shows its code, not its end.
-void showFromStart(QComboBox *box, const QString &text)
-{
-    box->setEditText(text);
-    box->lineEdit()->home(false);
-}
-
 void setDate(QDateEdit *field, const QString &text)
 {
     field->setDate(toDate(text).value_or(QDate(2020, 1, 1)));
@@ -46,11 +38,12 @@ void setDate(QDateEdit *field, const QString &text)
 
 struct CardEditor::Control {
     const EditorField *field;
-    QWidget *widget;
+    FieldInput input;
     QLabel *label; ///< may be none
     QFormLayout *form;
     QWidget *row;
-    QStringList entries; ///< as they are offered now
+
+    bool isFor(const CatalogueCard &card) const { return !field->when || field->when(card); }
 };
 
 CardEditor::CardEditor(const WorkbenchGroup &group, QWidget *parent)
@@ -77,13 +70,6 @@ CardEditor::CardEditor(const WorkbenchGroup &group, QWidget *parent)
     ui->tDS->setDate(now().date());
     ui->tSS->setDate(now().date());
     keepDigits(ui->acGtinBox->lineEdit(), GtinLength + 1);
-    ui->sgNabor->setColumnCount(3);
-    ui->sgNabor->setHorizontalHeaderLabels({"ГТИН", "Кол-во", "Название"});
-    ui->sgNabor->horizontalHeader()->setStretchLastSection(true);
-    ui->sgNabor->setColumnWidth(0, fontMetrics().horizontalAdvance(QString(GtinLength + 3, u'0')));
-    ui->sgNabor->setColumnWidth(1, fontMetrics().horizontalAdvance("Кол-во") * 3 / 2);
-    ui->sgNabor->verticalHeader()->hide();
-    ui->sgNabor->setWordWrap(false);
     for (QWidget *widget :
          {ui->scrollMain->viewport(), ui->mainFields, ui->tsDop->viewport(), ui->optionalFields})
         widget->setAutoFillBackground(false); // the page's own shows
@@ -111,7 +97,7 @@ CardEditor::CardEditor(const WorkbenchGroup &group, QWidget *parent)
     connect(ui->sbMyGtin, &QPushButton::clicked, this, &CardEditor::freeGtinsWanted);
     connect(ui->SpeedButton1, &QToolButton::clicked, this, &CardEditor::permitInfoWanted);
     connect(ui->cbContry, &QPushButton::clicked, this, &CardEditor::cbContryClick);
-    connect(ui->sbAddTovarNabor, &QPushButton::clicked, this, [this] { addComponent({}); });
+    connect(ui->sbAddTovarNabor, &QPushButton::clicked, this, [this] { ui->sgNabor->add({}); });
     connect(ui->sbDelTovarNabor, &QPushButton::clicked, this,
             [this] { ui->sgNabor->removeRow(ui->sgNabor->currentRow()); });
     // A set has at least one component; its line can be typed over.
@@ -128,7 +114,7 @@ CardEditor::CardEditor(const WorkbenchGroup &group, QWidget *parent)
         ui->cbTnved_G->setCurrentIndex(group.firstHeading);
         showFields();
         for (Control &control : m_controls)
-            setText(control, control.field->preset);
+            control.input.setValue(control.field->preset);
     }
     cbNoSertClick();
     cbTovarGtinSelect();
@@ -171,14 +157,15 @@ void CardEditor::orderTabs()
     QWidget *optional = ui->tSS;
     for (const Control &control : m_controls) {
         QWidget *&last = control.field->optional ? optional : main;
-        setTabOrder(last, control.widget);
-        last = control.widget;
+        setTabOrder(last, control.input.widget());
+        last = control.input.widget();
     }
 }
 
 void CardEditor::makeField(const EditorField &field, QFormLayout &form)
 {
-    QWidget *control = makeControl(field);
+    const FieldInput input(field, [this, id = field.field] { fieldChanged(id); });
+    QWidget *control = input.widget();
     control->setObjectName(field.objectName);
     control->setToolTip(field.hint);
     QLabel *label = nullptr;
@@ -208,72 +195,7 @@ void CardEditor::makeField(const EditorField &field, QFormLayout &form)
         row->layout()->addWidget(tree);
         connect(tree, &QToolButton::clicked, this, &CardEditor::customsCodeWanted);
     }
-    m_controls.push_back({&field, control, label, &form, row, {}});
-}
-
-QWidget *CardEditor::makeControl(const EditorField &field)
-{
-    const auto changed = [this, id = field.field] { fieldChanged(id); };
-    if (field.control == FieldControl::Choice) {
-        auto *box = new QComboBox;
-        box->setSizeAdjustPolicy(QComboBox::AdjustToMinimumContentsLengthWithIcon);
-        box->setMinimumContentsLength(6);
-        connect(box, &QComboBox::currentTextChanged, this, changed);
-        return box;
-    }
-    if (field.control == FieldControl::Suggestion) {
-        auto *box = new AutoCompleteBox;
-        box->setSizeAdjustPolicy(QComboBox::AdjustToMinimumContentsLengthWithIcon);
-        box->setMinimumContentsLength(6);
-        box->setCandidates(field.proposed);
-        if (field.capitals) {
-            QFont capitals; // the rest stays the window's
-            capitals.setCapitalization(QFont::AllUppercase);
-            box->lineEdit()->setFont(capitals);
-        }
-        connect(box, &QComboBox::editTextChanged, this, changed);
-        connect(box, &QComboBox::editTextChanged, box, &QWidget::setToolTip);
-        connect(box, &AutoCompleteBox::chosen, box, [box] { box->lineEdit()->home(false); });
-        if (field.entryValue == EntryValue::TenDigits) {
-            connect(box->lineEdit(), &QLineEdit::textEdited, box, [box](const QString &typed) {
-                QString code;
-                for (const QChar character : typed.left(typed.indexOf(u':'))) {
-                    if (character >= u'0' && character <= u'9')
-                        code += character;
-                }
-                if (code != typed)
-                    box->setEditText(code.left(CustomsCodeLength));
-            });
-        }
-        return box;
-    }
-    auto *edit = new QLineEdit;
-    if (field.maxLength > 0)
-        edit->setMaxLength(field.maxLength);
-    connect(edit, &QLineEdit::textChanged, this, changed);
-    return edit;
-}
-
-QString CardEditor::textOf(const Control &control) const
-{
-    const auto *box = qobject_cast<const QComboBox *>(control.widget);
-    QString text =
-        box ? box->currentText() : static_cast<const QLineEdit *>(control.widget)->text();
-    text = valueOfEntry(control.field->entryValue, text);
-    return control.field->capitals ? text.toUpper() : text;
-}
-
-void CardEditor::setText(Control &control, const QString &text)
-{
-    auto *box = qobject_cast<QComboBox *>(control.widget);
-    if (!box)
-        static_cast<QLineEdit *>(control.widget)->setText(text);
-    else if (box->isEditable())
-        showFromStart(box, entryOfValue(control.field->entryValue, text, control.entries));
-    else
-        box->setCurrentIndex(text.isEmpty() ? int(control.entries.indexOf(""))
-                                            : box->findText(entryOfValue(control.field->entryValue,
-                                                                         text, control.entries)));
+    m_controls.push_back({&field, input, label, &form, row});
 }
 
 bool CardEditor::wantsOptional() const
@@ -301,8 +223,8 @@ CatalogueCard CardEditor::card() const
         card.set(Country, valueOfEntry(EntryValue::CountryCode, ui->ACcbCountry->currentText()));
     for (const Control &control : m_controls) {
         const EditorField &field = *control.field;
-        if ((!field.when || field.when(card)) && (!field.optional || wantsOptional()))
-            card.set(field.field, textOf(control));
+        if (control.isFor(card) && (!field.optional || wantsOptional()))
+            card.set(field.field, control.input.value());
     }
     if (wantsOptional()) {
         if (ui->cbNoSert->isChecked()) {
@@ -320,16 +242,8 @@ CatalogueCard CardEditor::card() const
         card.set(Importer, ui->edImporter->text().trimmed());
         card.set(SupplierCode, ui->edKodProd->text().trimmed());
     }
-    if (kind() == CardKind::Set) {
-        const auto cell = [this](int row, int column) {
-            const QTableWidgetItem *item = ui->sgNabor->item(row, column);
-            return item ? item->text().trimmed() : QString();
-        };
-        for (int row = 0; row < ui->sgNabor->rowCount(); ++row) {
-            if (!cell(row, 0).isEmpty())
-                card.components << SetComponent{cell(row, 0), cell(row, 1), cell(row, 2)};
-        }
-    }
+    if (kind() == CardKind::Set)
+        card.components = ui->sgNabor->components();
     return card;
 }
 
@@ -364,10 +278,10 @@ void CardEditor::setCard(const CatalogueCard &card)
             showFields();
             for (Control &control : m_controls) {
                 const EditorField &field = *control.field;
-                if (field.when && !field.when(card))
+                if (!control.isFor(card))
                     continue;
                 const bool isStored = !card[field.field].isEmpty() || !field.derived;
-                setText(control, isStored ? card[field.field] : field.derived(card));
+                control.input.setValue(isStored ? card[field.field] : field.derived(card));
             }
         }
         ui->edSGR->setText(card[Registration]);
@@ -385,9 +299,7 @@ void CardEditor::setCard(const CatalogueCard &card)
              {Registration, Declaration, Certificate, Refusal, Producer, Importer, SupplierCode})
             hasOptional = hasOptional || !card[field].isEmpty();
         ui->cbNotMandat->setChecked(hasOptional);
-        ui->sgNabor->setRowCount(0);
-        for (const SetComponent &component : card.components)
-            addComponent(component);
+        ui->sgNabor->setComponents(card.components);
         // A name that would be built just so follows the fields again. Names in the catalogue stay.
         m_nameIsBuilt = card[Name] == m_group.buildName(card, m_naming);
         const bool mayFollow = m_group.nameAlwaysEditable && m_goodId.isEmpty();
@@ -484,11 +396,11 @@ void CardEditor::fieldChanged(CardField field)
         showFields();
         for (Control &control : m_controls) {
             const CardField id = control.field->field;
-            if ((!control.field->when || control.field->when(after)) && after[id] != before[id])
-                setText(control, after[id]);
+            if (control.isFor(after) && after[id] != before[id])
+                control.input.setValue(after[id]);
         }
     }
-    if (!m_loading) {
+    {
         const QScopedValueRollback loading(m_loading, true);
         showFields();
     }
@@ -498,35 +410,20 @@ void CardEditor::fieldChanged(CardField field)
 void CardEditor::showFields()
 {
     const CatalogueCard shown = card();
-    const bool isSet = kind() == CardKind::Set;
-    QHash<QWidget *, bool> rows;
+    const auto isShown = [&](const Control &control) {
+        return kind() != CardKind::Set && control.isFor(shown);
+    };
+    QSet<QWidget *> rows; // several controls may stand in one
     for (Control &control : m_controls) {
-        const EditorField &field = *control.field;
-        const bool isShown = !isSet && (!field.when || field.when(shown));
-        rows[control.row] = rows.value(control.row) || isShown;
-        if (!field.list)
-            continue;
-        const QStringList entries = field.list(shown);
-        if (entries == control.entries)
-            continue;
-        control.entries = entries;
-        auto *box = static_cast<QComboBox *>(control.widget);
-        if (auto *suggesting = qobject_cast<AutoCompleteBox *>(box)) {
-            suggesting->setEntries(entries);
-            continue;
-        }
-        const QString text = box->currentText();
-        box->clear();
-        box->addItems(entries);
-        box->setCurrentIndex(box->findText(text));
+        control.input.offer(shown);
+        if (isShown(control))
+            rows << control.row;
     }
     for (const Control &control : m_controls) {
-        const EditorField &field = *control.field;
-        const bool isShown = !isSet && (!field.when || field.when(shown));
-        control.form->setRowVisible(control.row, rows.value(control.row));
-        control.widget->setVisible(isShown);
+        control.form->setRowVisible(control.row, rows.contains(control.row));
+        control.input.widget()->setVisible(isShown(control));
         if (control.label)
-            control.label->setVisible(isShown);
+            control.label->setVisible(isShown(control));
     }
 }
 
@@ -562,7 +459,7 @@ void CardEditor::cbTovarGtinSelect()
             m_headingBefore = ui->cbTnved_G->currentIndex();
             ui->cbTnved_G->setCurrentIndex(m_group.setHeading);
             if (ui->sgNabor->rowCount() == 0)
-                addComponent({});
+                ui->sgNabor->add({});
         } else if (m_headingBefore >= 0) {
             ui->ckbMy->setChecked(false);
             ui->cbTnved_G->setCurrentIndex(std::exchange(m_headingBefore, -1));
@@ -644,8 +541,8 @@ void CardEditor::showFault(const CardFault &fault)
     showMessage(this, fault.message);
     showPage(0);
     for (const Control &control : m_controls) {
-        if (control.field->field == fault.field && !control.widget->isHidden())
-            control.widget->setFocus();
+        if (control.field->field == fault.field && !control.input.widget()->isHidden())
+            control.input.widget()->setFocus();
     }
     if (fault.field == Name)
         ui->mmNK->setFocus();
@@ -685,7 +582,7 @@ void CardEditor::comeToArticle()
 {
     for (const Control &control : m_controls) {
         if (control.field->field == Article)
-            control.widget->setFocus();
+            control.input.widget()->setFocus();
     }
 }
 
@@ -698,36 +595,19 @@ void CardEditor::setCustomsCode(const QString &code)
     CatalogueCard coded = card();
     coded.set(CustomsCode, code);
     for (Control &control : m_controls) {
-        const EditorField &field = *control.field;
         // The codes that are offered may depend on it.
-        if (field.derived && (!field.when || field.when(coded)))
-            setText(control, field.derived(coded));
+        if (control.field->derived && control.isFor(coded))
+            control.input.setValue(control.field->derived(coded));
     }
     for (Control &control : m_controls) {
         if (control.field->field == CustomsCode)
-            setText(control, code);
+            control.input.setValue(code);
     }
-}
-
-void CardEditor::addComponent(const SetComponent &component)
-{
-    const int row = ui->sgNabor->rowCount();
-    ui->sgNabor->insertRow(row);
-    ui->sgNabor->setItem(row, 0, new QTableWidgetItem(component.gtin));
-    ui->sgNabor->setItem(row, 1, new QTableWidgetItem(component.quantity));
-    ui->sgNabor->setItem(row, 2, new QTableWidgetItem(component.name));
-    ui->sgNabor->setCurrentCell(row, 0);
 }
 
 void CardEditor::putIntoSet(const SetComponent &component)
 {
-    if (ui->sgNabor->currentRow() < 0)
-        addComponent({});
-    const int row = ui->sgNabor->currentRow();
-    ui->sgNabor->item(row, 0)->setText(component.gtin);
-    if (ui->sgNabor->item(row, 1)->text().trimmed().isEmpty())
-        ui->sgNabor->item(row, 1)->setText("1");
-    ui->sgNabor->item(row, 2)->setText(component.name);
+    ui->sgNabor->replaceCurrent(component);
 }
 
 int CardEditor::addPage(QWidget *page, const QString &title)

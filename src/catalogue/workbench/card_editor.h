@@ -79,15 +79,11 @@ private:
     void alignLabels();
     void orderTabs();
     void makeField(const EditorField &field, QFormLayout &form);
-    QWidget *makeControl(const EditorField &field);
     int headingOf(const CatalogueCard &card) const;
-    QString textOf(const Control &control) const;
-    void setText(Control &control, const QString &text);
 
     void becomeNew();
     bool hasGtin() const;
     void showGtin();
-    void addComponent(const SetComponent &component);
     void fieldChanged(CardField field);
     void showFields();
     void UpdateMemo();

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "catalogue_card.h"
+
+#include <QTableWidget>
+
+/// What a set consists of. Users type into it, or take cards of the catalogue over.
+class SetComposition : public QTableWidget
+{
+    Q_OBJECT
+
+public:
+    explicit SetComposition(QWidget *parent = nullptr);
+
+    /// Those that have a GTIN.
+    QVector<SetComponent> components() const;
+    void setComponents(const QVector<SetComponent> &components);
+
+    void add(const SetComponent &component);
+    /// A quantity that was typed already stays.
+    void replaceCurrent(const SetComponent &component);
+
+private:
+    enum Column { Gtin, Quantity, Name, ColumnCount };
+
+    QString cell(int row, Column column) const;
+};
