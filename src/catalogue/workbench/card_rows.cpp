@@ -2,12 +2,11 @@
 
 #include <algorithm>
 
-QVector<TableColumn> tableColumns(const WorkbenchGroup &group, const CatalogueCard &first)
+bool hasQuantities(const QVector<CatalogueCard> &cards)
 {
-    QVector<TableColumn> columns = group.columns(first);
-    if (!first[CardFields::Quantity].isEmpty())
-        columns.prepend({CardFields::Quantity, "Количество"});
-    return columns;
+    return std::any_of(cards.begin(), cards.end(), [](const CatalogueCard &card) {
+        return !card[CardFields::Quantity].isEmpty();
+    });
 }
 
 bool isColumnNeeded(const TableColumn &column, const QVector<CatalogueCard> &cards)
@@ -43,11 +42,20 @@ int columnOf(CardField field, const QVector<TableColumn> &columns)
     return found == columns.end() ? -1 : int(found - columns.begin());
 }
 
-TableLayout::TableLayout(const WorkbenchGroup &group, const CatalogueCard &first)
+TableLayout::TableLayout(const WorkbenchGroup &group, const CatalogueCard &first,
+                         bool hasQuantities)
     : m_group(group)
-    , m_quantity(first[CardFields::Quantity])
-    , m_columns(tableColumns(group, first))
+    , m_hasQuantities(hasQuantities)
+    , m_columns(columnsOf(first))
 {
+}
+
+QVector<TableColumn> TableLayout::columnsOf(const CatalogueCard &card) const
+{
+    QVector<TableColumn> columns = m_group.columns(card);
+    if (m_hasQuantities)
+        columns.prepend({CardFields::Quantity, "Количество"});
+    return columns;
 }
 
 const QVector<TableColumn> &TableLayout::columnsFor(const QString &heading)
@@ -56,8 +64,7 @@ const QVector<TableColumn> &TableLayout::columnsFor(const QString &heading)
     if (columns == m_byHeading.end()) {
         CatalogueCard card;
         card.set(CardFields::Heading, heading);
-        card.set(CardFields::Quantity, m_quantity);
-        columns = m_byHeading.insert(heading, tableColumns(m_group, card));
+        columns = m_byHeading.insert(heading, columnsOf(card));
     }
     return *columns;
 }

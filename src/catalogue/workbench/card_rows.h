@@ -4,8 +4,8 @@
 
 // Cards as rows of the table, and back, by the group's columns.
 
-/// The columns of a table whose first card is this one. A client's order begins with quantities.
-QVector<TableColumn> tableColumns(const WorkbenchGroup &group, const CatalogueCard &first);
+/// Whether this is a client's order: its rows begin with quantities, though one may lack its own.
+bool hasQuantities(const QVector<CatalogueCard> &cards);
 
 /// Columns for values that few cards have are only shown while one of the cards has it.
 bool isColumnNeeded(const TableColumn &column, const QVector<CatalogueCard> &cards);
@@ -18,7 +18,7 @@ CatalogueCard cardOfRow(const QStringList &row, const QVector<TableColumn> &colu
 class TableLayout
 {
 public:
-    TableLayout(const WorkbenchGroup &group, const CatalogueCard &first);
+    TableLayout(const WorkbenchGroup &group, const CatalogueCard &first, bool hasQuantities);
 
     const QVector<TableColumn> &columns() const { return m_columns; }
     /// The same columns as cards of that heading fill them.
@@ -26,8 +26,10 @@ public:
     QStringList row(const CatalogueCard &card);
 
 private:
+    QVector<TableColumn> columnsOf(const CatalogueCard &card) const;
+
     const WorkbenchGroup &m_group;
-    QString m_quantity;
+    bool m_hasQuantities;
     QVector<TableColumn> m_columns;
     QHash<QString, QVector<TableColumn>> m_byHeading;
 };

@@ -1,6 +1,5 @@
 #include "card_table.h"
 
-#include "card_rows.h"
 #include "row_faults.h"
 
 CardTable::CardTable(const WorkbenchGroup &group, QObject *parent)
@@ -33,24 +32,25 @@ void CardTable::addCard(const CatalogueCard &card)
     }
     m_cards << card;
     m_faults.clear();
-    addRow(QStringList{""} + TableLayout(m_group, m_cards.first()).row(card));
+    addRow(QStringList{""} + layout().row(card));
 }
 
 void CardTable::setCard(int row, const CatalogueCard &card)
 {
     m_cards[row] = card;
     m_faults.clear();
-    const QStringList cells = TableLayout(m_group, m_cards.first()).row(card);
+    const QStringList cells = layout().row(card);
     const OneChange change(*this);
     for (int column = 0; column < cells.size(); ++column)
         setCell(column + 1, row, cells.at(column));
+    showTitles();
 }
 
 void CardTable::changeCards(const QVector<CatalogueCard> &cards)
 {
     m_cards = cards;
     m_faults.clear();
-    TableLayout layout(m_group, m_cards.first());
+    TableLayout layout = this->layout();
     editRows([&](std::vector<Row> &rows) {
         for (qsizetype row = 0; row < m_cards.size(); ++row)
             rows[std::size_t(row)] = QStringList{""} + layout.row(m_cards.at(row));
@@ -69,6 +69,7 @@ void CardTable::deleteCard(int row)
     else
         m_listed.remove(row);
     deleteRow(row);
+    showTitles();
 }
 
 void CardTable::clearCards()
@@ -88,7 +89,7 @@ QString CardTable::fault(int row) const
 bool CardTable::isColumnShown(int column) const
 {
     return m_cards.isEmpty() || column == Number ||
-           isColumnNeeded(tableColumns(m_group, m_cards.first()).at(column - 1), m_cards);
+           isColumnNeeded(layout().columns().at(column - 1), m_cards);
 }
 
 /// The pointer over a red row tells what is wrong with it.
@@ -100,28 +101,45 @@ QVariant CardTable::data(const QModelIndex &index, int role) const
     return why.isEmpty() ? m_cards.at(index.row())[CardFields::Status] : why;
 }
 
+TableLayout CardTable::layout() const
+{
+    return {m_group, m_cards.first(), m_hasQuantities};
+}
+
 void CardTable::show()
 {
     m_faults.clear();
-    QStringList titles{"№"};
+    m_hasQuantities = hasQuantities(m_cards);
     std::vector<Row> rows;
+    int columns = Time + 1;
     if (m_cards.isEmpty()) {
-        titles << QStringList{
-            "GTIN",      "Наименование", "Товарный знак", "Статус", "Подробный статус",
-            "ID Товара", "Дата",         "Время"};
         for (const ListedCard &card : m_listed)
             rows.push_back({"", card.gtin, card.name, card.brand, card.status, card.detailedStatus,
                             card.goodId, card.date, card.time});
     } else {
-        TableLayout layout(m_group, m_cards.first());
-        for (const TableColumn &column : layout.columns())
-            titles << column.title;
+        TableLayout layout = this->layout();
+        columns = int(layout.columns().size()) + 1;
         for (const CatalogueCard &card : m_cards)
             rows.push_back(QStringList{""} + layout.row(card));
     }
-    if (count() == 0)
+    replaceRows(std::move(rows), count() == 0 ? 1 : columns);
+    showTitles();
+}
+
+/// The first card decides what they say, and it may have gone or changed.
+void CardTable::showTitles()
+{
+    QStringList titles{"№"};
+    if (!m_cards.isEmpty()) {
+        const TableLayout shown = layout();
+        for (const TableColumn &column : shown.columns())
+            titles << column.title;
+    } else if (!m_listed.isEmpty()) {
+        titles << QStringList{
+            "GTIN",      "Наименование", "Товарный знак", "Статус", "Подробный статус",
+            "ID Товара", "Дата",         "Время"};
+    } else {
         titles = {""};
-    const int columns = int(titles.size());
-    replaceRows(std::move(rows), columns);
+    }
     setTitles(titles);
 }

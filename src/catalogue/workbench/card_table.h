@@ -1,6 +1,7 @@
 #pragma once
 
 #include "card_reading.h"
+#include "card_rows.h"
 #include "grid_model.h"
 
 /// The cards that the workbench shows: either what the catalogue lists, or whole cards that are
@@ -45,10 +46,14 @@ public:
 
 private:
     void show();
+    void showTitles();
+    TableLayout layout() const;
 
     const WorkbenchGroup &m_group;
     Mode m_mode = Mode::Listed;
     QVector<ListedCard> m_listed;
     QVector<CatalogueCard> m_cards;
+    /// Decided when the table is filled: its columns mustn't shift while rows go and change.
+    bool m_hasQuantities = false;
     mutable QStringList m_faults; ///< made when first asked for
 };

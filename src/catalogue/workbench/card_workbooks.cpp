@@ -8,7 +8,6 @@
 #include <QRegularExpression>
 
 #include <algorithm>
-#include <numeric>
 
 using namespace CardFields;
 
@@ -80,6 +79,17 @@ Xlsx::Sheet referenceSheet(const CatalogueCard &sample, const QVector<UploadColu
     return sheet;
 }
 
+/// Where the headings stand. They are needed before all else: other columns depend on them.
+qsizetype headingColumnOf(const QStringList &titles, const WorkbenchGroup &group)
+{
+    const QVector<TableColumn> columns = group.columns({});
+    const QString wanted = titleKey(columns.value(columnOf(Heading, columns)).title);
+    const auto found = std::find_if(titles.begin(), titles.end(), [&](const QString &title) {
+        return titleKey(title) == wanted;
+    });
+    return found == titles.end() ? -1 : found - titles.begin();
+}
+
 /// Which of the known columns each column of the workbook is; -1 for one that is left out.
 QList<qsizetype> columnsOf(const QStringList &titles, const QVector<TableColumn> &known)
 {
@@ -112,12 +122,14 @@ CardWorkbook readOrder(const QList<QStringList> &rows, const WorkbenchGroup &gro
     return workbook;
 }
 
-/// The template of the catalogue has its columns in the table's order, under titles of its own.
-QList<qsizetype> uploadColumns(const QVector<TableColumn> &known)
+/// Titles don't tell the template's columns apart: an attribute and its type have the same.
+QList<qsizetype> columnsOfTemplate(const QVector<UploadColumn> &columns,
+                                   const QVector<TableColumn> &known)
 {
-    QList<qsizetype> columns(std::min<qsizetype>(13, known.size()));
-    std::iota(columns.begin(), columns.end(), 0);
-    return columns;
+    QList<qsizetype> places;
+    for (const UploadColumn &column : columns)
+        places << (column.field.isEmpty() ? -1 : columnOf(column.field, known));
+    return places;
 }
 } // namespace
 
@@ -143,15 +155,15 @@ CardWorkbook readCardWorkbook(const QString &fileName, const WorkbenchGroup &gro
 
     // The first card tells which columns the table has.
     CatalogueCard first;
-    first.set(Heading, rows.value(0).value(0).trimmed().left(4));
-    if (titles.contains(OrderTitles.first()))
-        first.set(Quantity, OrderTitles.first());
-    TableLayout layout(group, first);
+    const qsizetype headingColumn = isTemplate ? 0 : headingColumnOf(titles, group);
+    first.set(Heading, rows.value(0).value(headingColumn).trimmed().left(4));
+    TableLayout layout(group, first, titles.contains(OrderTitles.first()));
     const QVector<TableColumn> &known = layout.columns();
-    const QList<qsizetype> order = isTemplate ? uploadColumns(known) : columnsOf(titles, known);
+    const QList<qsizetype> order = isTemplate && group.uploadColumns
+                                       ? columnsOfTemplate(group.uploadColumns(first), known)
+                                       : columnsOf(titles, known);
     if (!order.contains(columnOf(Name, known)))
         return {.failure = "В файле нет колонки \"Наименование товара\""};
-    const qsizetype headingColumn = order.indexOf(columnOf(Heading, known));
 
     CardWorkbook workbook{.cards = {}, .isUploadTemplate = isTemplate};
     for (QStringList &row : rows) {
@@ -177,7 +189,7 @@ CardWorkbook readCardWorkbook(const QString &fileName, const WorkbenchGroup &gro
 bool writeCardWorkbook(const QString &fileName, const QVector<CatalogueCard> &cards,
                        const WorkbenchGroup &group)
 {
-    TableLayout layout(group, cards.isEmpty() ? CatalogueCard() : cards.first());
+    TableLayout layout(group, cards.value(0), hasQuantities(cards));
     Xlsx::Sheet sheet{.name = "Описания товаров", .rows = {}, .columnWidths = {}};
     QStringList titles;
     for (const TableColumn &column : layout.columns()) {
