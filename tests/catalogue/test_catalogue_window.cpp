@@ -2,6 +2,7 @@
 
 #include "card_editor.h"
 #include "card_samples.h"
+#include "card_table_pane.h"
 #include "card_workbooks.h"
 #include "clothing_fields.h"
 #include "practice_company.h"
@@ -276,6 +277,65 @@ private slots:
         QVERIFY(!world.window.NewTechKart("04600000000022"));
     }
 
+    /// Whoever leaves the workbench and comes back, or fills the other rows, changes the same card.
+    void aRowOfTheCatalogueKeepsItsId()
+    {
+        World world;
+        auto *editor = world.window.findChild<CardEditor *>();
+        CatalogueCard card = sampleTyre("A", "4600000000015");
+        card.set(GoodId, "1001");
+        world.window.findChild<CardTablePane *>()->showComposed({card});
+        world.choose(0);
+        world.state.settings.WriteBool(world.inn, "techgtin", true); // the kind of new cards
+        world.window.hide();
+        world.window.show();
+        QCOMPARE(editor->card()[GoodId], "1001");
+        world.stand.server.answerNext(
+            "/v3/generate-gtins",
+            {200, "{\"result\":{\"drafts\":[{\"gtin\":\"4600000000022\"}]}}"});
+        world.click("sbMyGtin");
+        world.click("sbCorrect");
+        QCOMPARE(world.cell("Id в каталоге", 0), "1001");
+        QCOMPARE(world.cell("ГТИН", 0), "4600000000015");
+    }
+
+    void aFaultyGtinIsNotTakenWhenNoneIsGiven()
+    {
+        World world;
+        world.part<QComboBox>("acbArtikul")->setEditText("Тихая");
+        world.part<QComboBox>("acGtinBox")->setEditText("46000");
+        world.stand.server.answerNext("/v3/generate-gtins", {500, ""});
+        const ScriptedDialogs dialogs(
+            {{"Сгенерировать новый ГТИН?", Yes}, {"Ошибка (500) при генерации GTIN", Yes}});
+        world.click("sbSaveGtin");
+        QVERIFY(world.window.findChild<CardTablePane *>()->table().cards().isEmpty());
+    }
+
+    /// A row of a client's order may lack its quantity: the others keep theirs, wherever it stands.
+    void ordersKeepTheirQuantitiesWhateverRowComesFirst()
+    {
+        World world("lp");
+        const QTemporaryDir folder;
+        const QString file = folder.filePath("order.xlsx");
+        QVector<CatalogueCard> cards(3);
+        for (CatalogueCard &card : cards) {
+            card.set(Heading, "6302");
+            card.set(Name, "Простыня");
+            card.set(ClothingFields::Textile, "БЯЗЬ");
+        }
+        cards[1].set(Quantity, "7");
+        QVERIFY(writeCardWorkbook(file, cards, *workbenchOf("lp")));
+        const CatalogueCard read = readCardWorkbook(file, *workbenchOf("lp")).cards.at(1);
+        QCOMPARE(read[Quantity], "7");
+        QCOMPARE(read[ClothingFields::Textile], "БЯЗЬ");
+
+        cards.swapItemsAt(0, 1);
+        world.window.findChild<CardTablePane *>()->showComposed(cards);
+        world.choose(0);
+        world.click("sbDelOne");
+        QCOMPARE(world.cell("Наименование товара", 0), "Простыня");
+    }
+
     void tablesWithoutGtinsStayHereAndNothingIsMadeTwice()
     {
         World world;
@@ -326,17 +386,17 @@ private slots:
         const QString file = folder.filePath("cards.xlsx");
         CatalogueCard nameless = sampleTyre("B", "");
         nameless.set(Article, {});
-        CatalogueCard twin = sampleTyre("C", "4600000000015");
+        CatalogueCard twin = sampleTyre("C", "04600000000015"); // written whole
         CatalogueCard refused = sampleTyre("D", "");
         refused.set(Name, "ПРОБА");
         const QVector<CatalogueCard> cards{sampleTyre("A", "4600000000015"), nameless, twin,
                                            refused};
         QVERIFY(writeCardWorkbook(file, cards, *workbenchOf("tires")));
         {
-            const ScriptedDialogs dialogs(
-                {{"Файл выгрузки", QStringList(file)},
-                 {"Строка 2: Необходимо заполнить артикул\r\nСтрока 3: ГТИН 4600000000015 уже есть",
-                  Yes}});
+            const ScriptedDialogs dialogs({{"Файл выгрузки", QStringList(file)},
+                                           {"Строка 2: Необходимо заполнить артикул\r\nСтрока 3: "
+                                            "ГТИН 04600000000015 уже есть",
+                                            Yes}});
             world.click("sbOpenXLSX");
         }
         world.stand.cards.refuseNames("ПРОБА", "Нет такой модели");

@@ -560,8 +560,11 @@ bool CardEditor::askForGtin()
                              "\r\n" + QString(29, u' ') + "Сгенерировать новый ГТИН?";
     if (confirmed(this, question)) {
         emit gtinWanted();
-        if (kind() == CardKind::Technical || !ui->acGtinBox->currentText().isEmpty())
-            return kind() != CardKind::Technical;
+        // Without an answer the box still holds what was wrong with it.
+        if (kind() == CardKind::Technical)
+            return false;
+        if (offeredGtins().contains(ui->acGtinBox->currentText()))
+            return true;
     }
     ui->acGtinBox->setFocus();
     return false;

@@ -5,6 +5,7 @@
 #include "card_workbooks.h"
 #include "colours.h"
 #include "dialogs.h"
+#include "marking_code.h"
 #include "program_state.h"
 
 #include <QHeaderView>
@@ -207,11 +208,15 @@ void CardTablePane::setRefusals(const QHash<QString, QString> &reasons)
 
 void CardTablePane::setStatuses(const QHash<QString, QString> &byGtin)
 {
+    QHash<QString, QString> statuses; // by whole GTINs: workbooks leave the first zero out
+    for (auto status = byGtin.begin(); status != byGtin.end(); ++status)
+        statuses.insert(gtinOf(status.key()), *status);
     QVector<CatalogueCard> cards = m_table.cards();
     bool isChanged = false;
     for (CatalogueCard &card : cards) {
-        const QString status = byGtin.value(card[Gtin], card[Status]);
-        if (card[Gtin].isEmpty() || status == card[Status])
+        const QString gtin = gtinOf(card[Gtin]);
+        const QString status = statuses.value(gtin, card[Status]);
+        if (gtin.isEmpty() || status == card[Status])
             continue;
         card.set(Status, status);
         isChanged = true;
@@ -240,7 +245,6 @@ QString CardTablePane::faults() const
 
 void CardTablePane::showMenu(const QPoint &position)
 {
-    emit cardChosen();
     const int card = currentCard();
     if (card < 0)
         return;

@@ -12,6 +12,7 @@
 #include "dialogs.h"
 #include "goods_list_export.h"
 #include "gtin_generation.h"
+#include "marking_code.h"
 #include "operator_exchange.h"
 #include "order_check.h"
 #include "program_state.h"
@@ -163,7 +164,9 @@ void CatalogueWindow::shown()
     ui->pGruptg->setText("   " + m_state.group.group().name);
     ui->pINN->setText(" ИНН: " + inn);
     ui->pNameUOT->setText(m_state.participant.userName());
-    if (!std::exchange(m_keepsCard, false) && !inn.isEmpty())
+    // Another kind would make a card that exists already a new one.
+    const bool isKnown = m_editedCard >= 0 || !m_editor->card()[GoodId].isEmpty();
+    if (!std::exchange(m_keepsCard, false) && !isKnown && !inn.isEmpty())
         m_editor->setKind(readTechnicalOnly(m_state.settings, inn) ? CardKind::Technical
                                                                    : CardKind::Unit);
     m_editor->comeToArticle();
@@ -192,14 +195,14 @@ void CatalogueWindow::sbSaveGtinClick()
             showMessage(this, obstacle);
             return;
         }
-        if (!card[Gtin].isEmpty() && other[Gtin] == card[Gtin]) {
+        if (!card[Gtin].isEmpty() && gtinOf(other[Gtin]) == gtinOf(card[Gtin])) {
             showMessage(this, "Вы пытаетесь добавить GTIN, который уже есть в таблице. "
                               "Сгенерируйте новый!");
             return;
         }
     }
     m_table.addCard(card);
-    offerUnusedGtins(m_editor->offeredGtins());
+    m_editor->offerGtins(unusedGtins(m_editor->offeredGtins()));
     m_pane->refresh();
     m_editedCard = -1; // the fields have the next card's GTIN already
     m_pane->setCurrentCard(m_table.count() - 1);
@@ -312,8 +315,7 @@ void CatalogueWindow::sbMyGtinClick()
         showMessage(this, given.message);
     if (given.gtins.isEmpty())
         return;
-    for (const CatalogueCard &card : m_table.cards())
-        given.gtins.removeAll(card[Gtin]);
+    given.gtins = unusedGtins(given.gtins);
     for (int row = 0; row < m_table.cards().size() && !given.gtins.isEmpty(); ++row) {
         CatalogueCard card = m_table.cards().at(row);
         if (!takesGtin(card))
@@ -321,16 +323,20 @@ void CatalogueWindow::sbMyGtinClick()
         card.set(Gtin, given.gtins.takeFirst());
         m_table.setCard(row, card);
     }
-    m_editor->offerGtins(given.gtins);
+    // A row that is in the catalogue keeps its id and GTIN; only the others were to be filled.
+    if (m_editedCard < 0 || m_table.cards().at(m_editedCard)[GoodId].isEmpty())
+        m_editor->offerGtins(given.gtins);
     showGivenGtin();
     m_pane->fitColumns();
 }
 
-void CatalogueWindow::offerUnusedGtins(QStringList gtins)
+QStringList CatalogueWindow::unusedGtins(QStringList gtins) const
 {
+    QSet<QString> used;
     for (const CatalogueCard &card : m_table.cards())
-        gtins.removeAll(card[Gtin]);
-    m_editor->offerGtins(gtins);
+        used.insert(gtinOf(card[Gtin]));
+    gtins.removeIf([&](const QString &gtin) { return used.contains(gtinOf(gtin)); });
+    return gtins;
 }
 
 void CatalogueWindow::chooseCustomsCode()
@@ -386,7 +392,7 @@ void CatalogueWindow::showWhetherEdited()
 /// The row in the editor may have got its GTIN with all others: updating it must not wipe it out.
 void CatalogueWindow::showGivenGtin()
 {
-    if (m_editedCard < 0)
+    if (m_editedCard < 0 || !m_table.cards().at(m_editedCard)[GoodId].isEmpty())
         return;
     const QString gtin = m_table.cards().at(m_editedCard)[Gtin];
     if (!gtin.isEmpty() && m_editor->card()[Gtin] != gtin)

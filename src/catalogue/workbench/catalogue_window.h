@@ -60,7 +60,8 @@ private:
     void sbMyGtinClick();
     void chooseCustomsCode();
     void fillCountry(const QString &country);
-    void offerUnusedGtins(QStringList gtins);
+    /// Those that no card of the table has.
+    QStringList unusedGtins(QStringList gtins) const;
 
     // The table
     void showTable();

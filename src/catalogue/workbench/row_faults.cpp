@@ -1,6 +1,7 @@
 #include "row_faults.h"
 
 #include "check_digits.h"
+#include "marking_code.h"
 
 #include <QSet>
 
@@ -31,10 +32,10 @@ QStringList rowFaults(const QVector<CatalogueCard> &cards, const WorkbenchGroup 
     QSet<QString> gtins;
     for (const CatalogueCard &card : cards) {
         QString fault = faultOf(card, group);
-        const QString gtin = card[Gtin].trimmed();
+        const QString gtin = gtinOf(card[Gtin]);
         // The second card would replace the first one in the catalogue.
         if (!gtin.isEmpty() && gtins.contains(gtin) && fault.isEmpty())
-            fault = "ГТИН " + gtin + " уже есть в таблице";
+            fault = "ГТИН " + card[Gtin].trimmed() + " уже есть в таблице";
         gtins.insert(gtin);
         faults << fault;
     }
