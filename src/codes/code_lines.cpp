@@ -4,6 +4,8 @@
 #include "text.h"
 #include "whole_file.h"
 
+#include <QStringDecoder>
+
 #include <algorithm>
 #include <span>
 
@@ -113,6 +115,9 @@ bool breaksOff(QStringView text, std::span<const QStringView> lines)
 
 QString decodeCodeText(QByteArray bytes)
 {
+    // Spreadsheets call this "Unicode text".
+    if (bytes.startsWith("\xFF\xFE") || bytes.startsWith("\xFE\xFF"))
+        return QStringDecoder(QStringDecoder::Utf16)(bytes);
     if (bytes.startsWith("\xEF\xBB\xBF"))
         bytes.remove(0, 3);
     // Codes are ASCII, and Russian text in Windows-1251 is never well-formed UTF-8.

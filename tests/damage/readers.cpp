@@ -1,6 +1,8 @@
 #include "readers.h"
 
+#include "acceptance_act.h"
 #include "batch_files.h"
+#include "buyout_notice.h"
 #include "card_workbooks.h"
 #include "cash_export.h"
 #include "code_files.h"
@@ -12,6 +14,8 @@
 #include "gtin_list.h"
 #include "ini_file.h"
 #include "json.h"
+#include "line_changes.h"
+#include "marketplace_sheet.h"
 #include "marking_code.h"
 #include "order_files.h"
 #include "pdf_codes.h"
@@ -19,6 +23,7 @@
 #include "product_group.h"
 #include "report_source.h"
 #include "report_template.h"
+#include "sales_report.h"
 #include "text.h"
 #include "upd_reader.h"
 #include "upd_supplied.h"
@@ -88,6 +93,8 @@ void readWorkbook(const QString &fileName)
     readGtinDescriptions(fileName);
     for (const WorkbenchGroup &group : workbenchGroups())
         readCardWorkbook(fileName, group);
+    QVector<UpdLine> lines(1);
+    readPriceWorkbook(fileName, lines);
 }
 
 QString sampleWorkbook(const QString &folder)
@@ -150,6 +157,37 @@ Reader partsOfWorkbooks(const QString &folder)
         readWorkbook(file);
     };
     return reader;
+}
+
+/// Their tables without the workbook around them; a line is a row.
+Reader marketplaceSheets()
+{
+    const QString head = "\tУВЕДОМЛЕНИЕ О ВЫКУПЕ № 77 от 2024-05-17\n\"5\" 03 2026 г.\n"
+                         "\tООО \"РВБ\", ИНН 9714053621\n\n\n\n\n\n\n\n";
+    const QString notice = head + "№\tАртикул\tНаименование\tКол-во\tСумма выкупа\tНДС\n"
+                                  "1\tА-1\tШина\t3\t1 220,00\t22%\nИтого: 1\t\t\t3\n";
+    const QString act = QString(head).replace("УВЕДОМЛЕНИЕ О ВЫКУПЕ", "Акт приемки товара") +
+                        "№\tНаименование\t\tБаркод\tАртикул\tРазмер\tКИЗ\tКороб\tКоличество\n"
+                        "1\tШина\t\t460\tА-1\tR16\t" +
+                        code.left(31) +
+                        "\t\t1\n2\tШина\t\t460\tА-1\t0\t\t(00)146012345678900007\t4\n";
+    const QString sales = "Страна\tЦена\tВалюта\tКИЗ\t5\t6\t7\tЧек\tДата\t10\t11\t12\t13\n"
+                          "RU\t10.5\tRUB\t(01)04600000000015(21)aBcDeF%GhIjK\t\t\tПродажа\t12\t"
+                          "10:20:30 15.03.2024\t\t\t\t\n";
+    return {"marketplace sheets",
+            {notice.toUtf8(), act.toUtf8(), sales.toUtf8()},
+            [](const QByteArray &bytes) {
+                QList<QStringList> rows;
+                for (const QString &line : QString::fromUtf8(bytes).split('\n'))
+                    rows << line.split('\t');
+                for (const TableSource marketplace : {TableSource::WB, TableSource::OZ})
+                    salesOf(marketplace, rows);
+                const MarketplaceSheet sheet = marketplaceSheet(rows);
+                if (sheet.kind == MarketplaceSheet::Kind::AcceptanceAct)
+                    acceptedGoods(sheet, rows);
+                else if (sheet.kind == MarketplaceSheet::Kind::BuyoutNotice)
+                    boughtOut(sheet, rows, {});
+            }};
 }
 
 Reader pdfFiles(const QString &folder)
@@ -315,5 +353,5 @@ std::vector<Reader> allReaders(const QString &folder)
     return {codeFiles(folder), workbooks(folder), partsOfWorkbooks(folder),
             pdfFiles(folder),  epsFiles(),        answers(),
             templates(),       settings(folder),  cashExports(),
-            gtinLists(folder), invoices()};
+            gtinLists(folder), invoices(),        marketplaceSheets()};
 }

@@ -1,3 +1,4 @@
+#include "code_lines.h"
 #include "line_changes.h"
 
 #include "money.h"
@@ -79,6 +80,7 @@ private slots:
         QCOMPARE(filled.value(1), "04600000000028");
         filled.resize(6);
         filled[0] = "12.5";
+        filled[1].remove(0, 1); // a number has no zero in front
         filled[5] = "777";
         QVERIFY(Xlsx::write(file, sheets));
         QCOMPARE(readPriceWorkbook(file, lines).value(), 1);
@@ -97,6 +99,16 @@ private slots:
                  1);
         QCOMPARE(*lines.first().price, 12550);
         QCOMPARE(*lines.last().price, 100);
+        // Spreadsheets save it in the one encoding or the other.
+        const QString text = u"\uFEFF04600000000011;7\r\n"_qs;
+        const QByteArray wide(reinterpret_cast<const char *>(text.utf16()), text.size() * 2);
+        for (const QByteArray &file : {text.toUtf8(), wide}) {
+            lines.first().price = 12550;
+            QCOMPARE(readPriceList(decodeCodeText(file), lines), 1);
+            QCOMPARE(*lines.first().price, 700);
+        }
+        QCOMPARE(readPriceList("04600000000011;по запросу\r\n", lines), 0);
+        QCOMPARE(*lines.first().price, 700);
     }
 };
 

@@ -1,11 +1,14 @@
 #include "receipt_withdrawal.h"
 
 #include "code_table.h"
+#include "file_faults.h"
 #include "practice_company.h"
 #include "quoted.h"
+#include "reported_sales.h"
 #include "sold_receipt.h"
 #include "test_registry.h"
 
+#include <QTemporaryDir>
 #include <QTest>
 
 class TestReceiptWithdrawal : public QObject
@@ -77,6 +80,24 @@ private slots:
         world.load({table.row(1), table.row(3), table.row(4)});
         QVERIFY(world.run().stopped.isEmpty());
         QCOMPARE(world.sent(), 5);
+    }
+
+    void aFullDiskIsToldWhenASaleIsNoted()
+    {
+        const QTemporaryDir folder;
+        const QString fileName = folder.filePath("reported.txt");
+        const SoldReceipt receipt{"12", QDate(2024, 3, 15), "777", {{0, "a", 725}}};
+        FileFaults::begin(FileFaults::Kind::None, 0);
+        QVERIFY(ReportedSales(fileName).add(receipt, "1"));
+        const int all = FileFaults::end();
+        QVERIFY(all > 1);
+        for (int operation = 1; operation <= all; ++operation) {
+            ReportedSales sales(fileName);
+            FileFaults::begin(FileFaults::Kind::DiskFull, operation);
+            const bool isNoted = sales.add(receipt, "2");
+            FileFaults::end();
+            QVERIFY2(!isNoted, qPrintable(QString::number(operation)));
+        }
     }
 
     void nothingIsSentWhileTheEarlierSalesAreUnknown()

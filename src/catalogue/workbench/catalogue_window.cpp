@@ -466,10 +466,12 @@ void CatalogueWindow::sbCheckClick()
     }
     m_pane->refresh();
     for (const OrderCheck::Finding &finding : check.findings) {
-        if (!finding.fileName.isEmpty())
-            writeWholeFile(m_state.folder.file(finding.fileName),
-                           toWindows1251(finding.values.join("\r\n") + "\r\n"));
-        showMessage(this, finding.message);
+        const QString fileName = m_state.folder.file(finding.fileName);
+        const bool isListed =
+            finding.fileName.isEmpty() ||
+            writeWholeFile(fileName, toWindows1251(finding.values.join("\r\n") + "\r\n"));
+        showMessage(this, finding.message +
+                              (isListed ? QString() : "\r\nНе удалось записать файл " + fileName));
     }
     if (check.isReady)
         showMessage(this, "Сохраните таблицу для последующей работы");

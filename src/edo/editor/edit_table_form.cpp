@@ -2,6 +2,7 @@
 #include "ui_edit_table_form.h"
 
 #include "busy.h"
+#include "code_lines.h"
 #include "dialogs.h"
 #include "line_changes.h"
 #include "money.h"
@@ -128,7 +129,7 @@ void TditTableEDOfrm::sbOpenXlsClick()
         if (chosen.filter == Workbook) {
             found = readPriceWorkbook(chosen.names.first(), priced);
         } else if (QFile file(chosen.names.first()); file.open(QIODevice::ReadOnly)) {
-            found = readPriceList(fromWindows1251(file.readAll()), priced);
+            found = readPriceList(decodeCodeText(file.readAll()), priced);
         }
     }
     if (!found) {

@@ -15,12 +15,23 @@ std::optional<qint64> &basePrice(UpdLine &line)
     return line.priceWithVat ? line.priceWithVat : line.price;
 }
 
-void setPrice(UpdLine &line, const QString &text)
+/// A price that can't be read changes nothing: goods would be invoiced for no money.
+bool setPrice(UpdLine &line, const QString &text)
 {
-    basePrice(line) = toKopecks(text).value_or(0);
+    const std::optional<qint64> price = toKopecks(text);
+    if (!price)
+        return false;
+    basePrice(line) = price;
     if (!line.quantity)
         line.quantity = 1000;
     computeLine(line);
+    return true;
+}
+
+/// Spreadsheets take the leading zero off a GTIN.
+QString key(const QString &gtin)
+{
+    return gtin.startsWith('0') ? gtin.mid(1) : gtin;
 }
 
 enum PriceColumn { Price, Gtin, Name, ProductCode, Article, OzonId };
@@ -79,10 +90,11 @@ std::optional<int> readPriceWorkbook(const QString &fileName, QVector<UpdLine> &
         return {};
     QHash<QString, UpdLine *> lineOf;
     for (auto line = lines.rbegin(); line != lines.rend(); ++line)
-        lineOf.insert(line->gtin, &*line); // of equal ones the first
+        lineOf.insert(key(line->gtin), &*line); // of equal ones the first
     int found = 0;
     for (const QStringList &row : sheets->first().rows.mid(1)) {
-        UpdLine *line = row.value(Gtin).isEmpty() ? nullptr : lineOf.value(row.value(Gtin));
+        const QString gtin = key(row.value(Gtin));
+        UpdLine *line = gtin.isEmpty() ? nullptr : lineOf.value(gtin);
         if (!line)
             continue;
         for (const auto &[column, field] :
@@ -91,18 +103,14 @@ std::optional<int> readPriceWorkbook(const QString &fileName, QVector<UpdLine> &
             if (!row.value(column).isEmpty())
                 line->*field = row.value(column);
         }
-        if (row.value(Price).isEmpty())
-            continue;
-        ++found;
-        setPrice(*line, row.value(Price));
+        if (!row.value(Price).isEmpty() && setPrice(*line, row.value(Price)))
+            ++found;
     }
     return found;
 }
 
 int readPriceList(const QString &text, QVector<UpdLine> &lines)
 {
-    // Spreadsheets take the leading zero off a GTIN.
-    const auto key = [](const QString &gtin) { return gtin.startsWith('0') ? gtin.mid(1) : gtin; };
     QHash<QString, QString> prices;
     for (const QString &line : text.split('\n')) {
         const QStringList fields = separatedFields(line);
@@ -116,8 +124,7 @@ int readPriceList(const QString &text, QVector<UpdLine> &lines)
         const auto price = prices.constFind(key(line.gtin));
         if (line.gtin.isEmpty() || price == prices.constEnd())
             continue;
-        ++found;
-        setPrice(line, *price);
+        found += setPrice(line, *price);
     }
     return found;
 }

@@ -5,6 +5,10 @@
 
 #include <QFile>
 
+#include <cerrno>
+
+#include <unistd.h>
+
 ReportedSales::ReportedSales(const QString &fileName)
     : m_fileName(fileName)
 {
@@ -38,5 +42,7 @@ bool ReportedSales::add(const SoldReceipt &receipt, const QString &documentId)
         lines += '\n' + sale.code.toUtf8() + '\t' + documentId.toUtf8();
     }
     QFile file(m_fileName);
-    return file.open(QFile::Append | QFile::Unbuffered) && file.write(lines) == lines.size();
+    // What is lost here would be reported a second time.
+    return file.open(QFile::Append | QFile::Unbuffered) && file.write(lines) == lines.size() &&
+           (::fsync(file.handle()) == 0 || errno == EINVAL);
 }
