@@ -134,6 +134,21 @@ private slots:
         QCOMPARE(table.title(int(table.row(1).indexOf("Снегирь"))), "Брэнд (4)");
     }
 
+    /// It does not say that there is no card.
+    void faultOfTheServiceTakesNothingAway()
+    {
+        World world;
+        world.stand.books.addCard({.gtin = summer, .name = "Лето"});
+        world.load({codeOf(summer, '1'), codeOf(winter, '2')});
+        CodeTable &table = world.state.codeTable;
+        table.setCell(table.column(&CodeFacts::productName), 1, "Зима");
+        world.stand.server.disturbNext("/v3", PracticeServer::Trouble::None);
+        world.stand.server.answerNext("/v3", {500, "{}"});
+        const ScriptedDialogs dialogs({{"Всего 1 шт", QMessageBox::Ok}});
+        fillFromCatalogue(nullptr, world.exchange, table);
+        QCOMPARE(world.column(5), QStringList({"Лето", "Зима"}));
+    }
+
     void packagesGiveWayToTheirContents()
     {
         World world;

@@ -71,13 +71,14 @@ bool waitFor(QWidget *asking, int seconds)
 
 struct CatalogueData {
     std::vector<std::pair<QString, Json>> cards; ///< with what was asked for
-    bool isComplete = false;                     ///< all of it was asked for
+    bool isComplete = false;                     ///< the catalogue has told of all of it
     QString failure;                             ///< why not
 };
 
 CatalogueData readCatalogue(QWidget *asking, OperatorExchange &exchange, const QStringList &gtins)
 {
     CatalogueData data;
+    bool isAllTold = true;
     auto busy = std::make_optional<Busy>(asking);
     for (qsizetype i = 0; i < gtins.size(); ++i) {
         busy->progress("Получение данных из ГС1", int(i), int(gtins.size()));
@@ -107,10 +108,14 @@ CatalogueData readCatalogue(QWidget *asking, OperatorExchange &exchange, const Q
         const Json &cards = memberOf(answer, "result");
         if (reply.code == 200 && cards.is_array() && !cards.empty())
             data.cards.emplace_back(gtins.at(i), cards.back());
+        // Any other failure does not say that there is no card.
+        else if (!cards.is_array() && reply.code != 404)
+            isAllTold = false;
     }
-    data.isComplete = true;
+    data.isComplete = isAllTold;
     return data;
 }
+
 /// What the rows tell already that the columns of cards have a place for.
 struct PresentData {
     QStringList attributes;
@@ -147,7 +152,7 @@ PresentData presentData(const CodeTable &table)
 /// Returns how many codes there is no card for.
 int showCards(CodeTable &table, const CatalogueData &data)
 {
-    // When not all was asked for, the other rows keep what they have.
+    // Rows of which the catalogue has told nothing keep what they have.
     const PresentData present = data.isComplete ? PresentData() : presentData(table);
     CardColumns columns(present.attributes);
     QHash<QString, GridModel::Row> cellsOf;
