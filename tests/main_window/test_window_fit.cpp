@@ -104,6 +104,11 @@ Made made(Arguments &&...arguments)
 /// All windows of the program.
 const Window windows[] = {
     {"main window", [](World &w) { return made<TMarkirovka>(w.state); }},
+    {"main window with all tabs",
+     [](World &w) {
+         w.state.group.select("БИОЛОГИЧЕСКИ АКТИВНЫЕ ДОБАВКИ");
+         return made<TMarkirovka>(w.state);
+     }},
     {"about", [](World &w) { return made<TAboutBox>(w.state.settings, nullptr); }},
     {"administrator", [](World &w) { return made<TAdminForm>(w.machine, nullptr); }},
     {"split", [](World &) { return made<TfrmDrop>("", nullptr); }},
