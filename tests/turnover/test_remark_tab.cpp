@@ -152,6 +152,24 @@ private slots:
         }
     }
 
+    void previousCodesStayBesideTheNewOnes()
+    {
+        CodeTable &codes = m_state->codeTable;
+        codes.load({{"", code(33)}, {"", code(11)}, {"", code(22)}},
+                   codeLayout(TableContent::Codes), TableSource::CZ);
+        m_grid->grid().replaceRows({{"1", "of 33"}, {"2", "of 11"}, {"3", "of 22"}, {"4", "spare"}},
+                                   2);
+        QVERIFY(codes.sortBy(CodeTable::Identifier));
+        QCOMPARE(codesIn(*m_grid), QStringList({"1 of 11", "2 of 22", "3 of 33", "4 spare"}));
+        codes.deleteRow(0);
+        QCOMPARE(codesIn(*m_grid), QStringList({"1 of 22", "2 of 33", "3 spare"}));
+        // A wrong scan taken back, and other codes, leave what was typed.
+        codes.deleteRow(1);
+        codes.load({{"", code(44)}, {"", code(22)}}, codeLayout(TableContent::Codes),
+                   TableSource::CZ);
+        QCOMPARE(codesIn(*m_grid), QStringList({"1 of 22", "2 of 33", "3 spare"}));
+    }
+
     void customsCodesFromCards_data()
     {
         QTest::addColumn<QString>("status");

@@ -18,6 +18,7 @@
 #include "upload_file.h"
 
 #include <QHeaderView>
+#include <QMultiHash>
 
 namespace
 {
@@ -128,6 +129,8 @@ void RemarkTab::preparePreviousCodes()
         },
         Qt::QueuedConnection);
 
+    connect(&m_state.codeTable, &GridModel::contentChanged, this, &RemarkTab::followNewCodes);
+    connect(&grid.grid(), &GridModel::contentChanged, this, &RemarkTab::followNewCodes);
     connect(ui->sbOpenRem, &QToolButton::clicked, this, &RemarkTab::sbOpenRemClick);
     connect(ui->sbAddRem, &QToolButton::clicked, this, &RemarkTab::sbAddRemClick);
     connect(ui->sbDelRem, &QToolButton::clicked, this, &RemarkTab::sbDelRemClick);
@@ -193,6 +196,39 @@ void RemarkTab::toNextPreviousCode()
     if (grid.currentRow() == grid.grid().rows() - 1)
         sbAddRemClick();
     grid.setCurrentRow(grid.currentRow() + 1);
+}
+
+/// A previous code belongs to the new one beside it and stays there when the table of codes is
+/// sorted or loses rows: the document would name another tyre's code.
+void RemarkTab::followNewCodes()
+{
+    GridModel &previous = ui->sgOldKod->grid();
+    const CodeTable &codes = m_state.codeTable;
+    QStringList newCodes;
+    if (codes.hasCodes() && (previous.rows() > 1 || !previous.cell(Code, 0).isEmpty())) {
+        newCodes.reserve(codes.rows());
+        for (int row = 0; row < codes.rows(); ++row)
+            newCodes << codes.cell(CodeTable::Identifier, row);
+    }
+    const QStringList before = std::exchange(m_newCodes, newCodes);
+    const qsizetype common = std::min(before.size(), newCodes.size());
+    if (std::equal(before.begin(), before.begin() + common, newCodes.begin()))
+        return;
+
+    QMultiHash<QString, int> rowBefore;
+    for (qsizetype row = before.size(); row-- > 0;)
+        rowBefore.insert(before.at(row), int(row)); // take() gives the last one first
+    std::vector<GridModel::Row> rows;
+    for (const QString &code : newCodes) {
+        if (!rowBefore.contains(code))
+            return; // other codes, not the same ones in another order
+        rows.push_back({QString(), previous.cell(Code, rowBefore.take(code))});
+    }
+    for (int row = int(before.size()); row < previous.rows(); ++row)
+        rows.push_back({QString(), previous.cell(Code, row)});
+    const GridModel::OneChange change(previous);
+    previous.replaceRows(std::move(rows), 2);
+    previous.numberRows();
 }
 
 bool RemarkTab::CheckTnVed()

@@ -2,6 +2,8 @@
 
 #include "document_tab.h"
 
+#include <QStringList>
+
 #include <memory>
 
 namespace Ui
@@ -34,6 +36,7 @@ private:
     void sbDelRemClick();
     void sbClearRemClick();
     void toNextPreviousCode();
+    void followNewCodes();
 
     bool needsPreviousCodes() const;
     bool CheckRemark();
@@ -43,4 +46,5 @@ private:
     void sbRemarkXMLClick();
 
     std::unique_ptr<Ui::RemarkTab> ui;
+    QStringList m_newCodes; ///< the codes beside which the previous ones stand
 };
