@@ -299,6 +299,18 @@ private slots:
         QCOMPARE(world.cell("ГТИН", 0), "4600000000015");
     }
 
+    void aSetThatIsBeingMadeOutlivesItsWindow()
+    {
+        World world("lp");
+        auto *editor = world.window.findChild<CardEditor *>();
+        editor->setKind(CardKind::Set);
+        editor->putIntoSet({.gtin = "04600000000015", .quantity = "2", .name = "Простыня"});
+        world.window.hide();
+        world.window.show();
+        QCOMPARE(editor->kind(), CardKind::Set);
+        QCOMPARE(editor->card().components.size(), 1);
+    }
+
     void aFaultyGtinIsNotTakenWhenNoneIsGiven()
     {
         World world;

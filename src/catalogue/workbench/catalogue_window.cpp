@@ -164,8 +164,9 @@ void CatalogueWindow::shown()
     ui->pGruptg->setText("   " + m_state.group.group().name);
     ui->pINN->setText(" ИНН: " + inn);
     ui->pNameUOT->setText(m_state.participant.userName());
-    // Another kind would make a card that exists already a new one.
-    const bool isKnown = m_editedCard >= 0 || !m_editor->card()[GoodId].isEmpty();
+    // Another kind would make a card that exists already a new one, and take a set apart.
+    const CatalogueCard card = m_editor->card();
+    const bool isKnown = m_editedCard >= 0 || !card[GoodId].isEmpty() || !card.components.isEmpty();
     if (!std::exchange(m_keepsCard, false) && !isKnown && !inn.isEmpty())
         m_editor->setKind(readTechnicalOnly(m_state.settings, inn) ? CardKind::Technical
                                                                    : CardKind::Unit);
