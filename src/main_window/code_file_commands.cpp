@@ -83,7 +83,7 @@ void CodeFileCommands::nTSDClick()
         load([&](const CodeProgress &) { return readTerminalFile(chosen.names.first()); });
 }
 
-void CodeFileCommands::pdf1Click(bool withoutCheckParts)
+void CodeFileCommands::importPdf(bool withoutCheckParts)
 {
     constexpr qint64 kTakesTime = 5000000; // bytes
     constexpr qint64 kBytesPerSecond = 100000;
@@ -166,7 +166,7 @@ void CodeFileCommands::load(const std::function<CodeImport(const CodeProgress &p
         showWarning(window(), import.warning);
 }
 
-void CodeFileCommands::nSaveKMClick(bool withoutCheckParts)
+void CodeFileCommands::saveCodesAlone(bool withoutCheckParts)
 {
     saveCodes(window(), m_state, withoutCheckParts);
 }

@@ -25,12 +25,12 @@ public:
 
     // Codes that come as pictures. What is read from PDF files is also written to text files beside
     // them.
-    void pdf1Click(bool withoutCheckParts); ///< "Импорт кодов из pdf"
+    void importPdf(bool withoutCheckParts); ///< "Импорт кодов из pdf"
     void pdfallClick();  ///< "Загрузить несколько файлов pdf"
     void epspdf1Click(); ///< "Преобразовать eps в pdf и csv"
 
-    void nSaveKMClick(bool withoutCheckParts); ///< the codes alone
-    void sbSaveXlsxClick();                    ///< the whole table
+    void saveCodesAlone(bool withoutCheckParts); ///< the codes alone
+    void sbSaveXlsxClick();                      ///< the whole table
 
 signals:
     /// The table holds the codes of other files, and its columns fit them.

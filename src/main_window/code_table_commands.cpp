@@ -47,7 +47,7 @@ void CodeTableCommands::sbDelAllClick()
 
 void CodeTableCommands::nDubleClickClick()
 {
-    if (SortKode(window(), m_state.codeTable, true) == 0)
+    if (removeRepeatedCodes(window(), m_state.codeTable, true) == 0)
         showMessage(window(), "Повторов не обнаружено");
 }
 

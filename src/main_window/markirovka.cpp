@@ -220,11 +220,11 @@ void TMarkirovka::connectActions()
     connect(ui->Excel1, &QAction::triggered, m_files, &CodeFileCommands::Excel1Click);
     connect(ui->nTSD, &QAction::triggered, m_files, &CodeFileCommands::nTSDClick);
     connect(ui->pdf1, &QAction::triggered, this,
-            [this] { m_files->pdf1Click(m_symbol->ignoresCheckParts()); });
+            [this] { m_files->importPdf(m_symbol->ignoresCheckParts()); });
     connect(ui->pdfall, &QAction::triggered, m_files, &CodeFileCommands::pdfallClick);
     connect(ui->epspdf1, &QAction::triggered, m_files, &CodeFileCommands::epspdf1Click);
     connect(ui->nSaveKM, &QAction::triggered, this,
-            [this] { m_files->nSaveKMClick(m_symbol->ignoresCheckParts()); });
+            [this] { m_files->saveCodesAlone(m_symbol->ignoresCheckParts()); });
     for (const QAction *action : {ui->sbSaveXlsx, ui->nSaveCSV})
         connect(action, &QAction::triggered, m_files, &CodeFileCommands::sbSaveXlsxClick);
 
@@ -232,12 +232,12 @@ void TMarkirovka::connectActions()
     for (const QAction *action : {ui->sbDel, ui->N1})
         connect(action, &QAction::triggered, m_codes, &CodeTableCommands::sbDelClick);
     connect(ui->sbDelAll, &QAction::triggered, m_codes, &CodeTableCommands::sbDelAllClick);
-    connect(ui->N11, &QAction::triggered, this, &TMarkirovka::N11Click);
+    connect(ui->N11, &QAction::triggered, this, &TMarkirovka::splitCodeFile);
     connect(ui->N6, &QAction::triggered, this,
             [this] { TAboutBox(m_state.settings, this).exec(); });
     connect(ui->N8, &QAction::triggered, this, [this] { TAdminForm(m_machine, this).exec(); });
     ui->N8->setVisible(m_machine.mayWrite());
-    connect(ui->N12, &QAction::triggered, this, &TMarkirovka::N12Click);
+    connect(ui->N12, &QAction::triggered, this, &TMarkirovka::checkForUpdate);
     for (const QAction *action : {ui->sbChZ, ui->N4})
         connect(action, &QAction::triggered, this, &TMarkirovka::showOperatorForm);
     // The operator form brings the user to the right place itself, once it is there.
@@ -286,11 +286,11 @@ void TMarkirovka::connectGoods()
     }
     connect(ui->N2, &QAction::triggered, this, [this] {
         m_symbol->heedCheckParts();
-        m_print->N2Click(ui->sgKod->currentRow());
+        m_print->printRow(ui->sgKod->currentRow());
     });
     connect(ui->pdf2, &QAction::triggered, this, [this] {
         if (mayLoseCodes(this, m_state)) // each file goes through the table
-            m_print->pdf2Click();
+            m_print->printPdfFiles();
     });
     connect(ui->btnFillGTIN, &QAction::triggered, this, [this] {
         fillFromSavedGoods(this, m_state, [this] { requestSavedGoods(this, *m_exchange); });
@@ -304,7 +304,7 @@ void TMarkirovka::connectGoods()
     });
     connect(ui->nViwAgregat, &QAction::triggered, this,
             [this] { openPackages(this, *m_exchange, m_state.codeTable); });
-    connect(ui->sbSkaner, &QAction::triggered, this, [this] { m_scanners->sbSkanerClick(); });
+    connect(ui->sbSkaner, &QAction::triggered, this, [this] { m_scanners->chooseScanner(); });
     connect(ui->nDopRek, &QAction::triggered, this, [this] { openLabelFields(this, m_state); });
     connect(ui->crpt1, &QAction::triggered, this, [this] {
         if (mayLoseCodes(this, m_state))
@@ -397,7 +397,7 @@ void TMarkirovka::connectEdoDocuments()
             [=](EdoCommand command, const ListedEdoDocument &document) {
                 documents->run(form, command, document);
             });
-    connect(form, &TSUZ_Form::edoFileWanted, documents, [=] { documents->sbEDOOpenClick(form); });
+    connect(form, &TSUZ_Form::edoFileWanted, documents, [=] { documents->openFile(form); });
     connect(form, &TSUZ_Form::invoiceWanted, documents,
             [=](const QString &xml) { documents->view(form, xml); });
     connect(documents, &EdoDocuments::documentChanged, form, &TSUZ_Form::refreshEdoDocuments);
@@ -553,7 +553,7 @@ bool TMarkirovka::CheckKodsForPrint()
     return ::CheckKodsForPrint(this, m_state);
 }
 
-void TMarkirovka::N11Click()
+void TMarkirovka::splitCodeFile()
 {
     const QString &loaded = m_state.codeTable.fileName();
     TfrmDrop split(canBeSplit(loaded) ? loaded : QString(), this);
@@ -563,7 +563,7 @@ void TMarkirovka::N11Click()
                               " частей.");
 }
 
-void TMarkirovka::N12Click()
+void TMarkirovka::checkForUpdate()
 {
     if (!m_newVersion) {
         m_newVersion = new TNewVers(m_state.settings, m_state.exchangeLog, this);

@@ -87,8 +87,8 @@ private:
     void btnCheckClick();
     /// What the operator knows of the chosen code.
     void showInformation(QWidget *asking);
-    void N11Click();
-    void N12Click();
+    void splitCodeFile();
+    void checkForUpdate();
     std::unique_ptr<Ui::TMarkirovka> ui;
     ProgramState &m_state;
     std::unique_ptr<OperatorExchange> m_exchange;

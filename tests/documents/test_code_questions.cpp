@@ -12,7 +12,7 @@ class TestCodeQuestions : public QObject
     Q_OBJECT
 
 private slots:
-    void SortKode_data()
+    void removesRepeats_data()
     {
         QTest::addColumn<QString>("codes");
         QTest::addColumn<Answers>("answers");
@@ -25,7 +25,7 @@ private slots:
         QTest::newRow("cancelled after the first")
             << "a b a b a" << Answers{QMessageBox::Yes, QMessageBox::Cancel} << "a b b a" << 2;
     }
-    void SortKode()
+    void removesRepeats()
     {
         QFETCH(QString, codes);
         QFETCH(Answers, answers);
@@ -40,7 +40,7 @@ private slots:
         for (const QMessageBox::StandardButton answer : answers)
             script << ScriptedDialogs::Answer("обнаружен идентичный", answer);
         const ScriptedDialogs dialogs(script);
-        QTEST(::SortKode(nullptr, table, true), "count");
+        QTEST(::removeRepeatedCodes(nullptr, table, true), "count");
 
         QStringList left;
         for (int row = 0; row < table.rows(); ++row)

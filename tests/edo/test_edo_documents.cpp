@@ -125,7 +125,7 @@ private slots:
         const QString fileName = world.folder.filePath("upd.xml");
         QVERIFY(writeWholeFile(fileName, world.xml));
         ScriptedDialogs dialogs({{"Файл выгрузки документа из ЭДО", QStringList(fileName)}});
-        world.documents.sbEDOOpenClick(&world.window);
+        world.documents.openFile(&world.window);
         QCOMPARE(identifiers(), QStringList(thirdCode));
         QCOMPARE(world.moved.size(), 2);
     }

@@ -307,7 +307,7 @@ private slots:
         TestParts parts(*state);
         PrintTab tab(parts, [] { return true; });
         const ScriptedDialogs dialogs({{"ПЕЧАТЬ  ЭТИКЕТКИ  НЕ  ВОЗМОЖНА", QMessageBox::Ok}});
-        tab.N2Click(1);
+        tab.printRow(1);
     }
 };
 

@@ -68,7 +68,7 @@ class TestScanners : public QObject
                 use(*dialog);
                 dialog->close();
             });
-            scanners.sbSkanerClick();
+            scanners.chooseScanner();
         }
     };
 

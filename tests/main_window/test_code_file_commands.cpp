@@ -34,8 +34,8 @@ private slots:
                                            {"Не удалось прочитать pdf-файл: ", QMessageBox::Ok},
                                            {"Импорт кодов из pdf", QStringList(empty)},
                                            {"не содержат кодов маркировки", QMessageBox::Ok}});
-            commands.pdf1Click(false);
-            commands.pdf1Click(false);
+            commands.importPdf(false);
+            commands.importPdf(false);
             commands.pdfallClick();
         }
         QCOMPARE(state->codeTable.cell(1, 0), QString("own code"));

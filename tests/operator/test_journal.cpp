@@ -179,7 +179,7 @@ void TestJournal::searchFindsAnyCase()
 void TestJournal::savedGoodsAreShown()
 {
     showOrders();
-    m_journal->sbViewGtinClick();
+    m_journal->showSavedGoods();
     QCOMPARE(m_journal->mode(), ZakazGridMode::ZAKAZ); // nothing has been saved
 
     QFile file(m_test->folder.filePath("Gtin_tires_7701234567.txt"));
@@ -187,7 +187,7 @@ void TestJournal::savedGoodsAreShown()
     file.write(toWindows1251(u"№;GTIN;\"Наименование товара\";Бренд;\"\"\r\n"
                              "1;04600000000017;\"Шина &quot;Кама&quot;; \"\"зимняя\"\"\";;x\r\n"));
     file.close();
-    m_journal->sbViewGtinClick();
+    m_journal->showSavedGoods();
     QCOMPARE(m_journal->mode(), ZakazGridMode::GTIN);
     QCOMPARE(m_journal->listRows(), 1);
     QCOMPARE(m_journal->list().row(0),

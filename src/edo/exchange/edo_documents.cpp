@@ -62,7 +62,7 @@ void EdoDocuments::edit(const ListedEdoDocument &document)
         emit documentChanged();
 }
 
-void EdoDocuments::sbEDOOpenClick(QWidget *asking)
+void EdoDocuments::openFile(QWidget *asking)
 {
     const Dialogs::ChosenFiles chosen =
         askForFile(asking, m_exchange.state().settings, "PathEDO",

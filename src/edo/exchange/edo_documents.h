@@ -19,7 +19,7 @@ public:
 
     void run(QWidget *asking, EdoCommand command, const ListedEdoDocument &document);
     /// "Открыть xml из файла": an invoice that came by another operator of electronic documents.
-    void sbEDOOpenClick(QWidget *asking);
+    void openFile(QWidget *asking);
     /// An invoice that is at hand as text.
     void view(QWidget *asking, const QString &xml);
 

@@ -31,9 +31,9 @@ public:
     /// Labels for all codes of the table.
     void sbPrintCsvClick();
     /// One label, for a row of the table.
-    void N2Click(int row);
+    void printRow(int row);
     /// PDF files for a folder of code files.
-    void pdf2Click();
+    void printPdfFiles();
 
     enum class SsccSymbol { Gs1, Plain };
     /// Shows labels for packages, each SSCC with 18 or 20 digits.

@@ -139,7 +139,7 @@ void PrintTab::sbPrintCsvClick()
     print(tableLabels(), {});
 }
 
-void PrintTab::N2Click(int row)
+void PrintTab::printRow(int row)
 {
     const CodeTable &table = m_state.codeTable;
     if (!isWholeCheckPart(factsOf(table, row).checkPart)) {
@@ -197,7 +197,7 @@ void PrintTab::sbEANParamClick()
     ui->edEan13->setText(m_ean.number);
 }
 
-void PrintTab::pdf2Click()
+void PrintTab::printPdfFiles()
 {
     TFastPdfForm(
         m_state, options(true), [this](const QString &next) { keepEan(next); }, this)

@@ -86,7 +86,7 @@ void Scanners::start()
     }
 }
 
-void Scanners::sbSkanerClick()
+void Scanners::chooseScanner()
 {
     TfrmSkan dialog(m_state, m_scanners, m_tableView);
     connect(&dialog, &TfrmSkan::scanned, this, &Scanners::ReadNewDM);

@@ -22,7 +22,7 @@ public:
     void start();
 
     /// "Сканировать этикетки": the dialog where scanners are set up and typed codes are taken.
-    void sbSkanerClick();
+    void chooseScanner();
 
     /// How far the phone's task is; hidden while there is none. The window gives it a place.
     QProgressBar *ProgressBar1() { return m_progress; }

@@ -22,7 +22,7 @@ void EdoIdPanel::shown()
         showId(state().settings.ReadString(inn, "EDO_ID"));
 }
 
-bool EdoIdPanel::btnEDOClick()
+bool EdoIdPanel::askForId()
 {
     const Busy busy(this);
     showId({});

@@ -21,7 +21,7 @@ public:
     void shown() override;
 
     /// Asks the operator for the id. False when the service doesn't answer; the error text tells.
-    bool btnEDOClick();
+    bool askForId();
 
 private:
     void showId(const QString &id);

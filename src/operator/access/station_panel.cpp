@@ -94,7 +94,7 @@ void StationPanel::btnProverkaClick()
     checkStation(exchange(), this);
 }
 
-void StationPanel::sbBalansClick()
+void StationPanel::showBalance()
 {
     const Busy busy(this);
     const AccountBalance balance = askBalance(exchange());

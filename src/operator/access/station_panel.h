@@ -24,7 +24,7 @@ public:
 
     void btnProverkaClick();
     /// Reads the balance anew and shows it.
-    void sbBalansClick();
+    void showBalance();
 
 private:
     void bbSchetClick();

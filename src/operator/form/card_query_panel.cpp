@@ -46,7 +46,7 @@ void CardQueryPanel::sbGetGtinClick()
                    .text = "Для Вашего ИНН уже есть сохраненные GTIN.\r\n\r\nВы уверены, что "
                            "хотите запросить их заново?",
                    .buttons = QMessageBox::Yes | QMessageBox::No}) != QMessageBox::Yes) {
-        journal().sbViewGtinClick();
+        journal().showSavedGoods();
         return;
     }
 

@@ -113,7 +113,7 @@ Journal::Journal(ProgramState &state, QWidget *parent)
                 &QShortcut::activated, this, open);
     connect(grid, &StringGrid::customContextMenuRequested, this, &Journal::showMenu);
 
-    connect(ui->sbViewGtin, &QToolButton::clicked, this, &Journal::sbViewGtinClick);
+    connect(ui->sbViewGtin, &QToolButton::clicked, this, &Journal::showSavedGoods);
     connect(ui->sbSaveGtinXls, &QToolButton::clicked, this, &Journal::sbSaveGtinXlsClick);
     connect(ui->sbSearch, &QToolButton::clicked, this, &Journal::sbSearchClick);
     connect(ui->edSearch, &QLineEdit::returnPressed, this, &Journal::sbSearchClick);
@@ -276,7 +276,7 @@ void Journal::sbSearchClick()
         showMessage(window(), "По фильтру " + text + " ни чего не найдено");
 }
 
-void Journal::sbViewGtinClick()
+void Journal::showSavedGoods()
 {
     std::vector<GridModel::Row> rows = readGtinList(gtinListFile(m_state));
     if (rows.size() < 2)

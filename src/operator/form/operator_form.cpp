@@ -67,8 +67,7 @@ TSUZ_Form::TSUZ_Form(ProgramState &state, OperatorExchange &exchange, QWidget *p
         m_ordersChanged = true;
         showChangedOrders();
     });
-    connect(m_orderJournal, &OrderJournalPanel::codesTaken, m_station,
-            &StationPanel::sbBalansClick);
+    connect(m_orderJournal, &OrderJournalPanel::codesTaken, m_station, &StationPanel::showBalance);
     connect(m_orderJournal, &OrderJournalPanel::optionsStored, m_cards, &CardQueryPanel::shown);
     connect(m_orderJournal, &OrderJournalPanel::setCodesWanted, this, &TSUZ_Form::setCodesWanted);
 
@@ -222,7 +221,7 @@ void TSUZ_Form::PageControl1Change()
     m_journal.ClearZakazGrid();
     m_journal.offerSavedGoods(tab == Suz);
     if (tab == Suz)
-        m_journal.sbViewGtinClick();
+        m_journal.showSavedGoods();
     showOrderTable();
     fitTab();
     if (m_access->isSetUp())
@@ -233,11 +232,11 @@ void TSUZ_Form::askServices()
 {
     const int tab = ui->PageControl1->currentIndex();
     if (tab == Suz) {
-        m_station->sbBalansClick();
+        m_station->showBalance();
         showChangedOrders();
     } else if (tab == Edo && !m_state.participant.inn().isEmpty()) {
-        if (m_edoId->btnEDOClick())
-            m_edoJournal->cbInputClick();
+        if (m_edoId->askForId())
+            m_edoJournal->showIncoming();
     }
 }
 
@@ -247,7 +246,7 @@ void TSUZ_Form::showChangedOrders()
 {
     if (isVisible() && ui->PageControl1->currentIndex() == Suz &&
         !QApplication::activeModalWidget() && std::exchange(m_ordersChanged, false))
-        m_orderJournal->btnStatusClick();
+        m_orderJournal->askForOrders();
 }
 
 void TSUZ_Form::showEdoTab()

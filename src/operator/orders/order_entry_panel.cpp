@@ -342,7 +342,7 @@ void OrderEntryPanel::loadOrder(QList<OrderLine> lines)
     if (ui->cbTipKM->currentText() == CodeType::SetWithContents)
         choose(ui->cbTipKM, CodeType::Set);
     if (journal().mode() != ZakazGridMode::GTIN || journal().listRows() == 0)
-        journal().sbViewGtinClick();
+        journal().showSavedGoods();
     if (m_cards.isEmpty()) {
         GoodsList list = requestGoods(this, exchange(), Cards::Published);
         if (!list.rows.empty())

@@ -49,7 +49,7 @@ OrderJournalPanel::OrderJournalPanel(const OperatorParts &parts, QWidget *parent
     InputLock::keepAlive(ui->sbClozeAllZakaz); // it also stops what it has started
     allowClosingAll(false);
 
-    connect(ui->btnStatus, &QPushButton::clicked, this, &OrderJournalPanel::btnStatusClick);
+    connect(ui->btnStatus, &QPushButton::clicked, this, &OrderJournalPanel::askForOrders);
     connect(ui->sbOptionSuz, &QToolButton::clicked, this, &OrderJournalPanel::sbOptionSuzClick);
     connect(ui->btnAccess, &QPushButton::clicked, this, &OrderJournalPanel::btnAccessClick);
     connect(ui->btnGetKode, &QPushButton::clicked, this, &OrderJournalPanel::btnGetKodeClick);
@@ -155,7 +155,7 @@ bool OrderJournalPanel::isConnected()
 
 // The list
 
-void OrderJournalPanel::btnStatusClick()
+void OrderJournalPanel::askForOrders()
 {
     journal().setMode(ZakazGridMode::ZAKAZ);
     journal().ClearZakazGrid();
@@ -224,7 +224,7 @@ void OrderJournalPanel::btnAccessClick()
         showMessage(this, lostCodesText(check.lost));
     if (journal().listRows() == 0) {
         showMessage(this, "Активные заказы отсутствуют");
-        journal().sbViewGtinClick();
+        journal().showSavedGoods();
     }
 }
 

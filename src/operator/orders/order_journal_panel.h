@@ -26,7 +26,7 @@ public:
     void shown() override;
 
     /// "Получить статус заказов": reads the station's orders into the journal.
-    void btnStatusClick();
+    void askForOrders();
     /// The dialog "Расширенные настройки работы с заказами".
     void sbOptionSuzClick();
     /// Whether "Закрыть все заказы" is offered. Options and catalogue settings switch it on.
