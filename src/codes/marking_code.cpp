@@ -196,6 +196,10 @@ QString gtinOf(QStringView identifier)
         return {};
     if (code.size() == 13 || code.size() == 14)
         return code.toString().rightJustified(14, '0');
+    // Those of tobacco packs begin with the bare GTIN.
+    constexpr qsizetype tobaccoLength = 29;
+    if (code.size() == tobaccoLength && code.sliced(16, 2) != u"21")
+        return code.first(14).toString();
     return code.startsWith(u"01") ? cutText(code, 3, 14) : QString();
 }
 

@@ -25,6 +25,7 @@
 #include "customs_codes.h"
 #include "customs_codes_window.h"
 #include "dialogs.h"
+#include "ean_of_code.h"
 #include "edo_documents.h"
 #include "edo_out_form.h"
 #include "goods_request.h"
@@ -522,14 +523,14 @@ void TMarkirovka::nNKClick()
 void TMarkirovka::nAnalogAddClick()
 {
     const CodeTable &codes = m_state.codeTable;
-    const QString code = codes.cell(CodeTable::Identifier, ui->sgKod->currentRow()).trimmed();
-    if (code.size() == 18 || code.size() == 20) {
+    const QString ean = eanOf(codes.cell(CodeTable::Identifier, ui->sgKod->currentRow()));
+    if (ean.isEmpty()) {
         showMessage(this, "В ГС1 РУС отсутствует информация об SSCC-упаковках\r\nСоздать копию "
                           "карточки товара не получится.");
         return;
     }
     CatalogueWindow *window = catalogue();
-    if (window && window->NewTechKart(code.size() > 16 ? code.mid(3, 13) : code))
+    if (window && window->NewTechKart(ean))
         window->exec();
 }
 

@@ -1,3 +1,4 @@
+#include "ean_of_code.h"
 #include "marking_code.h"
 #include "sample_codes.h"
 #include "test_registry.h"
@@ -153,6 +154,13 @@ void TestMarkingCode::gtinsStandInCodesOrAlone()
     QCOMPARE(gtinOf(u" 4607112345678 "), "04607112345678");
     QCOMPARE(gtinOf(u"012345678901234567"), ""); // an SSCC that begins like a code
     QCOMPARE(gtinOf(u"00012345678901234567"), "");
+    QCOMPARE(gtinOf(u"04607112345678abcdefgABCDabcd"), "04607112345678"); // tobacco
+
+    QCOMPARE(eanOf(u"0104607112345678215abcdefghijkl"), "4607112345678");
+    QCOMPARE(eanOf(u"0114607112345675215abcdefghijkl"), "14607112345675"); // a box of them
+    QCOMPARE(eanOf(u"04607112345678"), "4607112345678");
+    QCOMPARE(eanOf(u" 01234565 "), "01234565");
+    QCOMPARE(eanOf(u"012345678901234567"), "");
 }
 
 REGISTER_TEST(TestMarkingCode)

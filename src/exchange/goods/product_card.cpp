@@ -1,5 +1,6 @@
 #include "product_card.h"
 
+#include "ean_of_code.h"
 #include "escaping.h"
 #include "json.h"
 #include "operator_exchange.h"
@@ -153,11 +154,6 @@ HttpReply fetch(OperatorExchange &exchange, const QString &address)
     return exchange.http().send(request);
 }
 } // namespace
-
-QString eanOf(const QString &gtin)
-{
-    return gtin.size() == 14 && gtin.startsWith('0') ? gtin.mid(1) : gtin;
-}
 
 QString CardStatusText(const QString &status)
 {

@@ -12,9 +12,6 @@ class OperatorExchange;
 // The national catalogue's card of any goods, by GTIN or EAN-13. Only their producer may read them
 // as often as he likes.
 
-/// The 13 digits under a barcode.
-QString eanOf(const QString &gtin);
-
 /// The status of a card, in the catalogue and in the monitoring API.
 QString CardStatusText(const QString &status);
 /// The same for a text with several of them; one without any stays as it is.

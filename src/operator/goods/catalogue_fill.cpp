@@ -4,6 +4,7 @@
 #include "code_questions.h"
 #include "code_table.h"
 #include "dialogs.h"
+#include "ean_of_code.h"
 #include "operator_exchange.h"
 #include "product_card.h"
 #include "program_state.h"
@@ -24,15 +25,11 @@ namespace
 constexpr qsizetype mostColumns = 50;
 constexpr int usualWait = 120; // seconds
 
-/// What the catalogue is asked for: 13 digits of a marking code, or a GTIN that stands in the table
-/// by itself. Empty for packages.
+/// What the catalogue is asked for. Empty for packages, those of a group of packs too.
 QString catalogueKey(const QString &identifier)
 {
-    const QString code = trimmedText(identifier);
-    const qsizetype length = code.size();
-    if (length <= 12 || length == 18 || length == 20 || length == 25)
-        return {};
-    return length <= 14 ? code : cutText(code, 4, 13);
+    const qsizetype length = trimmedText(identifier).size();
+    return length <= 12 || length == 25 ? QString() : eanOf(identifier);
 }
 
 /// The card of own goods; that of others the catalogue gives on another path, a hundred at a time.

@@ -2,6 +2,7 @@
 
 #include "busy.h"
 #include "dialogs.h"
+#include "ean_of_code.h"
 #include "info_km.h"
 #include "product_card.h"
 #include "text.h"
@@ -39,15 +40,11 @@ void showProductCard(QWidget *window, OperatorExchange &exchange, const QString 
 void showCardOfCode(QWidget *window, OperatorExchange &exchange, const QString &identifier,
                     const DataMatrix &symbol)
 {
-    const QString code = trimmedText(identifier);
-    if (code.size() == 18 || (code.size() == 20 && code.startsWith("00"))) {
+    const QString ean = eanOf(identifier);
+    if (ean.isEmpty()) {
         showMessage(window, "В ГС1 РУС отсутствует информация об SSCC-упаковках\r\n"
                             "Проверка возможна только по GTIN или штрих-коду!");
         return;
     }
-    constexpr int tobacco = 29; // these codes begin with the bare GTIN
-    const QString gtin = code.size() == tobacco ? code.left(14)
-                         : code.size() > 16     ? cutText(code, 4, 13)
-                                                : code;
-    showProductCard(window, exchange, gtin, symbol);
+    showProductCard(window, exchange, ean, symbol);
 }

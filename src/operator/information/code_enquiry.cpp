@@ -5,6 +5,7 @@
 #include "code_report.h"
 #include "dialogs.h"
 #include "document_submission.h"
+#include "ean_of_code.h"
 #include "info_km.h"
 #include "json.h"
 #include "operator_dictionaries.h"
@@ -41,7 +42,7 @@ void showCodeInformation(QWidget *window, OperatorExchange &exchange, const QStr
 {
     TInfoKM dialog(window);
     dialog.setWindowTitle("Информация о коде маркировки в ГИС МТ");
-    dialog.showPictures(symbol, cutText(identifier, 4, 13));
+    dialog.showPictures(symbol, eanOf(identifier));
     QString failure;
     {
         Busy busy(window);
@@ -67,7 +68,7 @@ void showScannedCode(QWidget *window, OperatorExchange &exchange, const QString 
                      const DataMatrix &symbol)
 {
     const bool isPackage = identifier.size() <= 20; // an SSCC, which has no card
-    const QString ean = isPackage ? QString() : cutText(identifier, 4, 13);
+    const QString ean = isPackage ? QString() : eanOf(identifier);
     TInfoKM dialog(window);
     dialog.setWindowTitle(isPackage ? u"Информация о коде маркировки в ГИС МТ"_qs
                                     : u"Информация о коде маркировки в ГИС МТ и ГС1"_qs);

@@ -1,5 +1,6 @@
 #include "set_lookup.h"
 
+#include "ean_of_code.h"
 #include "operator_exchange.h"
 #include "order_table.h"
 #include "product_card.h"
