@@ -52,6 +52,16 @@ void XmlDocument::addCode(const QString &element, const QString &code)
     m_writer->writeEndElement();
 }
 
+void XmlDocument::addCodes(const QString &element, const QString &codeElement,
+                           const QStringList &codes)
+{
+    for (const QString &code : codes) {
+        open(element);
+        addCode(codeElement, code);
+        close();
+    }
+}
+
 QByteArray XmlDocument::bytes()
 {
     while (m_depth > 0)

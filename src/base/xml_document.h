@@ -3,6 +3,7 @@
 #include <QByteArray>
 #include <QList>
 #include <QString>
+#include <QStringList>
 
 #include <memory>
 #include <optional>
@@ -27,6 +28,8 @@ public:
     void add(const QString &element, const QString &text);
     /// A marking code, which stands in a CDATA section.
     void addCode(const QString &element, const QString &code);
+    /// Each code alone in an element of its own: `<packing><kitu>...</kitu></packing>`.
+    void addCodes(const QString &element, const QString &codeElement, const QStringList &codes);
 
     /// All lines from now on begin at this column, whatever they lie in; without one they are
     /// indented again.

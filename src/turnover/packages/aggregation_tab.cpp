@@ -468,43 +468,36 @@ void AggregationTab::cbATKChange()
 
 void AggregationTab::sbManyAgrClick()
 {
-    const Dialogs::ChosenFiles chosen =
-        askForFile(this, m_state.settings, "PathAgr",
-                   {.title = "Файл c данными для агрегации",
-                    .filters = {"Файлы с данными для агрегации (*.xlsx)"}});
-    if (chosen.names.isEmpty() || !mayLoseCodes(this, m_state))
-        return;
-    std::vector<GridModel::Row> rows;
-    {
-        const Busy busy(this);
-        rows = packagesOfWorkbook(chosen.names.first());
-    }
-    if (rows.empty())
-        showMessage(this, "Вы открыли таблицу не соответствующую формату для массовой агрегации");
-    else
-        loadPackages(std::move(rows), chosen.names.first());
+    loadPackages("PathAgr",
+                 {.title = "Файл c данными для агрегации",
+                  .filters = {"Файлы с данными для агрегации (*.xlsx)"}},
+                 packagesOfWorkbook,
+                 "Вы открыли таблицу не соответствующую формату для массовой агрегации");
 }
 
 void AggregationTab::sbTsdAgrClick()
 {
-    const Dialogs::ChosenFiles chosen =
-        askForFile(this, m_state.settings, "PathTSD",
-                   {.title = "Файл выгрузки из ТСД", .filters = {"Файлы выгрузки из ТСД (*.txt)"}});
+    loadPackages("PathTSD",
+                 {.title = "Файл выгрузки из ТСД", .filters = {"Файлы выгрузки из ТСД (*.txt)"}},
+                 packagesOfTerminal, "Не удалось открыть файл выгрузки из ТСД");
+}
+
+void AggregationTab::loadPackages(const QString &folderKey, const Dialogs::FileQuestion &question,
+                                  PackageReader read, const QString &failure)
+{
+    const Dialogs::ChosenFiles chosen = askForFile(this, m_state.settings, folderKey, question);
     if (chosen.names.isEmpty() || !mayLoseCodes(this, m_state))
         return;
+    const QString &fileName = chosen.names.first();
     std::vector<GridModel::Row> rows;
     {
         const Busy busy(this);
-        rows = packagesOfTerminal(chosen.names.first());
+        rows = read(fileName);
     }
-    if (rows.empty())
-        showMessage(this, "Не удалось открыть файл выгрузки из ТСД");
-    else
-        loadPackages(std::move(rows), chosen.names.first());
-}
-
-void AggregationTab::loadPackages(std::vector<GridModel::Row> rows, const QString &fileName)
-{
+    if (rows.empty()) {
+        showMessage(this, failure);
+        return;
+    }
     m_state.codeTable.load(std::move(rows), codeLayout(TableContent::Packages),
                            TableSource::Agregat, "Загружен файл: ", fileName);
     cbTypeUpakChange();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "dialogs.h"
 #include "document_tab.h"
 #include "package_documents.h"
 
@@ -65,7 +66,10 @@ private:
     Aggregation aggregation() const;
     Reaggregation reaggregation() const;
     Disaggregation disaggregation() const;
-    void loadPackages(std::vector<GridModel::Row> rows, const QString &fileName);
+    using PackageReader = std::vector<GridModel::Row> (*)(const QString &fileName);
+    /// Asks for a file of codes with the package of each, which goes into the code table.
+    void loadPackages(const QString &folderKey, const Dialogs::FileQuestion &question,
+                      PackageReader read, const QString &failure);
 
     /// The code table holds packages with their contents.
     bool hasPackageTable() const;

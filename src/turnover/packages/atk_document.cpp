@@ -40,10 +40,6 @@ QByteArray uploadFile(const AtkChange &forming)
     xml.open("atk_aggregation", {{"version", "1"}});
     xml.add("trade_participant_inn", forming.inn);
     xml.open("product_list");
-    for (const QString &code : forming.codes) {
-        xml.open("packing_product");
-        xml.addCode("ki", code);
-        xml.close();
-    }
+    xml.addCodes("packing_product", "ki", forming.codes);
     return xml.bytes();
 }

@@ -73,11 +73,7 @@ QByteArray uploadFile(const Reaggregation &change)
     xml.add("reaggregation_type", operationCode(change.operation));
     xml.add("reaggregating_kitu", change.package);
     xml.open("product_list");
-    for (const QString &code : change.codes) {
-        xml.open("packing_product");
-        xml.addCode("kit", code);
-        xml.close();
-    }
+    xml.addCodes("packing_product", "kit", change.codes);
     return xml.bytes();
 }
 
@@ -97,10 +93,6 @@ QByteArray uploadFile(const Disaggregation &disaggregation)
     xml.open("disaggregation", {{"action_id", "31"}, {"version", "2"}});
     xml.add("trade_participant_inn", disaggregation.participantInn);
     xml.open("packings_list");
-    for (const QString &package : disaggregation.packages) {
-        xml.open("packing");
-        xml.addCode("kitu", package);
-        xml.close();
-    }
+    xml.addCodes("packing", "kitu", disaggregation.packages);
     return xml.bytes();
 }
