@@ -29,10 +29,16 @@ public:
     /// Stores the connection, which has just been proved, with ten more hours for its token.
     void store();
 
+    // For whoever checks the connection (see checkStation()): tells the windows what came of it.
+    void tellError(const QString &text) { emit errorText(text); }
+    void tellChecked(bool accepted) { emit checked(accepted); }
+    void tellIdDoubted() { emit connectionIdDoubted(); }
+    void askForId() { emit connectionIdWanted(); }
+    void askForSignIn() { emit signInWanted(); }
+
 signals:
     void changed();
 
-    // What a check (see checkStation()) has to tell the windows.
     void checked(bool accepted); ///< by the station
     void errorText(const QString &text);
     void connectionIdDoubted(); ///< by the user, when asked about its length

@@ -110,15 +110,15 @@ bool isIdLengthAccepted(QWidget *asking)
 bool checkStation(OperatorExchange &exchange, QWidget *asking, CheckedFrom from)
 {
     StationConnection &station = exchange.station();
-    emit station.errorText({});
+    station.tellError({});
     if (station.connectionId().isEmpty()) {
         showMessage(asking, "Необходимо заполнить идентификатор соединения");
-        emit station.connectionIdWanted();
+        station.askForId();
         return false;
     }
     if (from == CheckedFrom::OperatorForm && station.connectionId().size() != usualIdLength &&
         !isIdLengthAccepted(asking)) {
-        emit station.connectionIdDoubted();
+        station.tellIdDoubted();
         return false;
     }
 
@@ -127,17 +127,17 @@ bool checkStation(OperatorExchange &exchange, QWidget *asking, CheckedFrom from)
         const Busy busy(asking);
         outcome = prove(exchange);
     }
-    emit station.errorText(outcome.error);
+    station.tellError(outcome.error);
     for (const QString &message : std::as_const(outcome.messages))
         showMessage(asking, message);
     if (outcome.signInWanted)
-        emit station.signInWanted();
+        station.askForSignIn();
     if (!outcome.messages.isEmpty())
         return false;
 
     if (outcome.code == 200)
         station.store();
-    emit station.checked(outcome.code == 200);
+    station.tellChecked(outcome.code == 200);
     // A station that refuses the ping may still take requests; it tells itself when it doesn't.
     return true;
 }
