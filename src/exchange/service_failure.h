@@ -28,6 +28,12 @@ QString unanswered(Service service);
 /// The other words for it that users of the monitoring API know, from documents and code checks.
 inline const QString monitoringUnavailable =
     "Сервер Честного знака не доступен или отсутствует интернет";
+/// And those of the operator form's pages.
+inline const QString operatorUnavailable =
+    "Сервер \"Честного знака\" не доступен или отсутствует интернет";
+/// Where orders are listed and closed.
+inline const QString stationUnavailable =
+    "Станция управления заказами не доступна. Попробуйте позже";
 
 /// An answer came that can't be taken apart, or lacks what it is for.
 QString unreadable(Service service);

@@ -99,8 +99,7 @@ Publication publishCards(CatalogueClient &client, const QStringList &gtins,
             client.documentsToSign(gtins.mid(from, LargestBatch), CatalogueClient::Cards::Many);
         if (reply.code == 0) {
             run.isStopped = true;
-            run.answers << "Сервер Честного знака не доступен или отсутствует интернет\r\n"
-                           "Повторите попытку позднее";
+            run.answers << monitoringUnavailable + "\r\nПовторите попытку позднее";
             return run;
         }
         if (reply.code != 200) {

@@ -22,7 +22,7 @@ SetupOutcome withoutChallenge(const SignIn::Answer &challenge)
     QString missing;
     if (!CheckDll(missing))
         return {.error = "Для дальнейшей работы необходимо: " + missing};
-    return {.error = "Сервер \"Честного знака\" не доступен или отсутствует интернет"};
+    return {.error = operatorUnavailable};
 }
 
 SetupOutcome refused(const SignIn::Answer &answer)

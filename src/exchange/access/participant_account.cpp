@@ -10,10 +10,8 @@ namespace
 {
 QString failure(const HttpReply &reply)
 {
-    return failureText(
-        Service::Monitoring, reply,
-        {.unanswered = "Сервер \"Честного знака\" не доступен или отсутствует интернет",
-         .refused = "Ошибка (%1) %2"});
+    return failureText(Service::Monitoring, reply,
+                       {.unanswered = operatorUnavailable, .refused = "Ошибка (%1) %2"});
 }
 } // namespace
 

@@ -93,7 +93,8 @@ CodeDownload DownloadKodeSUZ(OperatorExchange &exchange, const SubOrder &subOrde
     else if (reply.code != 200)
         answer.discard();
     if (reply.code == 0)
-        return {.error = "Станция управления заказами не доступна или отсутствует интернет\r\n"
+        return {.error = unanswered(Service::Station) +
+                         "\r\n"
                          "Если коды уже выданы, получите их кнопкой «Скачать повторно массив "
                          "кодов»"};
     if (reply.code != 200)
@@ -220,7 +221,7 @@ RepeatedDownload downloadAgain(OperatorExchange &exchange, const GridModel::Row 
 
     const HttpReply listed = askForCodes(exchange, "/api/v3/order/codes/blocks" + query);
     if (listed.code == 0)
-        return {{}, "Станция управления заказами не доступна или отсутствует интернет", {}};
+        return {{}, unanswered(Service::Station), {}};
     if (listed.code != 200)
         return refused(listed);
     const Json answer = readAnswer(listed);

@@ -131,7 +131,7 @@ AvailabilityCheck checkAvailability(OperatorExchange &exchange, GridModel &list,
         const HttpReply reply = askOrderStatus(exchange, list.cell(OrderColumn::OrderId, row),
                                                list.cell(OrderColumn::Gtin, row));
         if (reply.code == 0) {
-            check.message = "Станция управления заказами не доступна. Попробуйте позже";
+            check.message = stationUnavailable;
             return check;
         }
         if (reply.code != 200) {

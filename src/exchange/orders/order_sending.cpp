@@ -2,6 +2,7 @@
 
 #include "activity.h"
 #include "operator_exchange.h"
+#include "service_failure.h"
 #include "station_orders.h"
 
 using namespace std::chrono_literals;
@@ -52,8 +53,7 @@ SentOrders SendZakazSUZ(OperatorExchange &exchange, OrderTable &orders, const Or
         if (reply.code == 0) {
             sent.stationSilent = true;
             sent.mayExist = true;
-            sent.error =
-                "Станция управления заказами не доступна или отсутствует интернет" + LookFirst;
+            sent.error = unanswered(Service::Station) + LookFirst;
             return sent;
         }
         if (reply.code != 200) {

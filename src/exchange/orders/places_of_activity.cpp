@@ -24,7 +24,7 @@ PlacesOfActivity GetModSUZ(OperatorExchange &exchange)
     const Json answer = readAnswer(reply);
     if (reply.code != 200)
         return {.message = "Ошибка (" + QString::number(reply.code) +
-                           ") при выполнении запроса: \r\n" + errorLines(answer)};
+                           ") при выполнении запроса: \r\n" + errorLines(reply)};
     const Json &places = memberOf(answer, "manufactureInfo");
     if (!places.is_array() || places.empty())
         return {.message = "ОШИБКА! Отправка отчета не возможна\r\n"

@@ -1,14 +1,15 @@
 #include "set_contents.h"
 
 #include "operator_exchange.h"
+#include "service_failure.h"
 
 #include <algorithm>
 
 SetContents readSetContents(const HttpReply &reply, int sets)
 {
     if (reply.code == 0)
-        return {.error = "Не удалось получить информацию о составе набора\r\n"
-                         "Национальный каталог не доступен или отсутствует интернет"};
+        return {.error = "Не удалось получить информацию о составе набора\r\n" +
+                         unanswered(Service::Catalogue)};
     if (reply.code != 200)
         return {.error = "Ошибка получения информации о наборе (" + QString::number(reply.code) +
                          ")\r\nПопробуйте позже или добавьте коды единиц самостоятельно"};

@@ -4,6 +4,7 @@
 #include "product_group.h"
 #include "report_texts.h"
 #include "service_failure.h"
+#include "station_orders.h"
 #include "text.h"
 
 namespace
@@ -26,9 +27,8 @@ QString failure(const HttpReply &reply, const QString &question, const QString &
         return failureText(Service::Station, reply, {.unanswered = Unreachable});
     if (reply.code == 200)
         return {};
-    const Json answer = readAnswer(reply);
     return "Ошибка получения " + question + " отчета о нанесении (" + QString::number(reply.code) +
-           ")" + colon + "\r\n" + errorLines(answer);
+           ")" + colon + "\r\n" + errorLines(reply);
 }
 
 ReportAnswer sendReport(OperatorExchange &exchange, ReportKind kind, const QByteArray &body)
@@ -58,7 +58,7 @@ ReportAnswer sendReport(OperatorExchange &exchange, ReportKind kind, const QByte
     if (reply.code == 200)
         return {.message = failed + "В ответе нет номера отчета" + LookFirst};
     return {.message =
-                failed + errorLines(answer) + (isUncertain(reply.code) ? LookFirst : QString())};
+                failed + errorLines(reply) + (isUncertain(reply.code) ? LookFirst : QString())};
 }
 
 HttpReply ask(OperatorExchange &exchange, const QString &pathAndQuery)
@@ -177,7 +177,9 @@ std::vector<CodeResult> codeResults(const QString &document)
     return results;
 }
 
-QString errorLines(const Json &answer)
+QString errorLines(const HttpReply &reply)
 {
-    return errorsOf(answer, "globalErrors") + errorsOf(answer, "fieldErrors");
+    const Json answer = readAnswer(reply);
+    const QString errors = errorsOf(answer, "globalErrors") + errorsOf(answer, "fieldErrors");
+    return errors.isEmpty() ? refusalText(reply) + "\r\n" : errors;
 }

@@ -8,6 +8,7 @@
 #include <vector>
 
 class OperatorExchange;
+struct HttpReply;
 struct ProductGroup;
 
 // Reports to the code-order station: that codes have been put on goods ("отчет о нанесении"), or
@@ -65,5 +66,6 @@ struct CodeResult {
 };
 std::vector<CodeResult> codeResults(const QString &document);
 
-/// The errors of a refused request, those of the request as a whole first, each ending its line.
-QString errorLines(const Json &answer);
+/// Why the station refused a request: its errors, those of the request as a whole first, else what
+/// the code means. Each ends its line.
+QString errorLines(const HttpReply &reply);

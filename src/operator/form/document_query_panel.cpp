@@ -24,10 +24,8 @@ struct Found {
 Found failed(const HttpReply &reply, const QString &refused)
 {
     Found found;
-    found.error =
-        failureText(Service::Monitoring, reply,
-                    {.unanswered = "Сервер \"Честного знака\" не доступен или отсутствует интернет",
-                     .refused = refused});
+    found.error = failureText(Service::Monitoring, reply,
+                              {.unanswered = operatorUnavailable, .refused = refused});
     if (reply.code == 200)
         found.error = " Не удалось разобрать ответ от сервера ";
     const Json answer = readAnswer(reply);

@@ -42,7 +42,7 @@ TOptionSUZform::TOptionSUZform(Settings &settings, const OrderGroup &group, bool
     connect(ui->cbNewNameTovar, &QCheckBox::clicked, this, &TOptionSUZform::cbNewNameTovarClick);
     for (const QCheckBox *box : {ui->cbNameLp, ui->cbColorLp, ui->cbSizeLp})
         connect(box, &QCheckBox::clicked, this, &TOptionSUZform::cbNameLpClick);
-    connect(ui->SpeedButton1, &QPushButton::clicked, this, &TOptionSUZform::SpeedButton1Click);
+    connect(ui->SpeedButton1, &QPushButton::clicked, this, &TOptionSUZform::storeOptions);
     connect(ui->SpeedButton2, &QPushButton::clicked, this, &QDialog::reject);
 }
 
@@ -118,7 +118,7 @@ void TOptionSUZform::cbNameLpClick()
     cbNewNameTovarClick();
 }
 
-void TOptionSUZform::SpeedButton1Click()
+void TOptionSUZform::storeOptions()
 {
     if (ui->cbMyFolder->isChecked() && !anyTicked({ui->cbName, ui->cbInn, ui->cbDate})) {
         showMessage(this, "Вы выбрали сохранение заказов в отдельных папках но не указали\r\n"

@@ -38,7 +38,7 @@ private:
     void cbNameClick();
     void cbNewNameTovarClick();
     void cbNameLpClick();
-    void SpeedButton1Click();
+    void storeOptions();
 
     QList<Option> general() const;
     QList<Option> fileNames() const; ///< the parts of file names that the product group has

@@ -8,6 +8,7 @@
 #include "order_list.h"
 #include "order_refresh.h"
 #include "program_state.h"
+#include "service_failure.h"
 #include "station_orders.h"
 #include "text.h"
 #include "unsaved_orders.h"
@@ -30,8 +31,8 @@ bool agreed(QWidget *asking, const QString &title, const QString &text, const QS
 /// Why a command got no answer; a certificate that can't sign is named.
 QString noAnswer(const HttpReply &reply)
 {
-    const QString text = "Станция управления заказами не доступна. Попробуйте позже";
-    return reply.error.isEmpty() ? text : text + "\r\n\r\n" + reply.error;
+    return reply.error.isEmpty() ? stationUnavailable
+                                 : stationUnavailable + "\r\n\r\n" + reply.error;
 }
 } // namespace
 

@@ -29,7 +29,6 @@ enum DownloadMode { WholeOrder, OneSubOrder, AllCodes }; // the entries of cbVib
 
 constexpr qsizetype shortestOrderList = 50; // what the station answers when there are no orders
 const QString anyStatus = "Любой";
-const QString unreachable = "Станция управления заказами не доступна. Попробуйте позже";
 } // namespace
 
 OrderJournalPanel::OrderJournalPanel(const OperatorParts &parts, QWidget *parent)
@@ -37,8 +36,8 @@ OrderJournalPanel::OrderJournalPanel(const OperatorParts &parts, QWidget *parent
     , ui(std::make_unique<Ui::OrderJournalPanel>())
     , m_downloads(new OrderDownloads(exchange(), journal(), this))
     , m_closing(new OrderClosing(exchange(), journal(), this))
-    , m_getCodes(menuAction("N1", "Получить коды", &OrderJournalPanel::N1Click))
-    , m_copy(menuAction("N2", "Копировать", &OrderJournalPanel::N2Click))
+    , m_getCodes(menuAction("N1", "Получить коды", &OrderJournalPanel::getCodes))
+    , m_copy(menuAction("N2", "Копировать", &OrderJournalPanel::copyCell))
     , m_closeSubOrder(menuAction("pmCloseZ", "Закрыть подзаказ", &OrderJournalPanel::pmCloseZClick))
     , m_deleteRow(menuAction("DelString", "Удалить из таблицы", &OrderJournalPanel::DelStringClick))
     , m_cancelOrder(
@@ -168,7 +167,7 @@ void OrderJournalPanel::askForOrders()
         const HttpReply reply = askOrderList(exchange());
         const ProductGroup &group = state().group.group();
         if (reply.code == 0) {
-            message = unreachable;
+            message = stationUnavailable;
         } else if (reply.code != 200) {
             emit errorText("Ошибка (" + QString::number(reply.code) + ") " + refusalText(reply));
         } else {
@@ -255,14 +254,14 @@ void OrderJournalPanel::DelStringClick()
     journal().deleteRow(row);
 }
 
-void OrderJournalPanel::N2Click()
+void OrderJournalPanel::copyCell()
 {
     QGuiApplication::clipboard()->setText(journal().currentCell());
 }
 
 // The codes
 
-void OrderJournalPanel::N1Click()
+void OrderJournalPanel::getCodes()
 {
     const GridModel::Row subOrder = journal().list().row(journal().currentRow());
     if (availableCodes(subOrder) == 0) {

@@ -45,8 +45,8 @@ private:
     void btnAccessClick();
     void cbStatusZakazSelect();
     void DelStringClick();
-    void N1Click();
-    void N2Click();
+    void getCodes();
+    void copyCell();
     void btnGetKodeClick();
     void btnGetKodeTwiseClick();
     void pmCloseZClick();
