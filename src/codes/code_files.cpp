@@ -7,8 +7,8 @@
 
 namespace
 {
-void importText(CodeImport &import, const CodeLines &text, CodeFileKind kind,
-                const QString &groupCode, const CodeProgress &progress)
+void importText(CodeImport &import, const CodeLines &text, CodeFileKind kind, CodeForms forms,
+                const CodeProgress &progress)
 {
     if (isAcceptanceList(text.lines))
         return importAcceptance(import, text, progress);
@@ -17,7 +17,7 @@ void importText(CodeImport &import, const CodeLines &text, CodeFileKind kind,
     case CodeFileKind::Station:
         switch (producerOf(text.lines)) {
         case CodeProducer::Station:
-            return importStation(import, text, groupCode, progress);
+            return importStation(import, text, forms, progress);
         case CodeProducer::Kontur:
             return importKontur(import, text, progress);
         case CodeProducer::Atol:
@@ -104,7 +104,7 @@ const QList<CodeFileFilter> &codeFileFilters()
     return filters;
 }
 
-CodeImport readCodeFiles(const QStringList &fileNames, CodeFileKind kind, const QString &groupCode,
+CodeImport readCodeFiles(const QStringList &fileNames, CodeFileKind kind, CodeForms forms,
                          const CodeProgress &progress)
 {
     CodeImport import;
@@ -117,7 +117,7 @@ CodeImport readCodeFiles(const QStringList &fileNames, CodeFileKind kind, const 
         if (text.error.isEmpty() && !text.lines.empty()) {
             if (kind != CodeFileKind::Xml)
                 import.warning = text.warning;
-            importText(import, text, kind, groupCode, progress);
+            importText(import, text, kind, forms, progress);
         }
     }
     finishImport(import, fileNames);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "code_forms.h"
 #include "code_layout.h"
 
 #include <QList>
@@ -58,9 +59,9 @@ struct CodeImport {
 /// Told how far the work is, from 0 to total; false stops it.
 using CodeProgress = std::function<bool(int done, int total)>;
 
-/// Reads the codes of all files, one file after the other. The product group decides about the
-/// forms that only its codes have.
-CodeImport readCodeFiles(const QStringList &fileNames, CodeFileKind kind, const QString &groupCode,
+/// Reads the codes of all files, one file after the other. `forms` are those of the product
+/// group.
+CodeImport readCodeFiles(const QStringList &fileNames, CodeFileKind kind, CodeForms forms,
                          const CodeProgress &progress = {});
 
 /// Reads the first sheet of a workbook: whole codes in its first column, or a table with titles as

@@ -117,7 +117,8 @@ const QHash<TableContent, CodeLayout> &layouts()
          codes + CodeLayout{{&CodeFacts::productName, "Наименование (Pr3)"},
                             {&CodeFacts::gtin, "Код товара (GTIN)"}}},
         {TableContent::Comparison, codes + CodeLayout{{&CodeFacts::mark, "Статус"}}},
-        {TableContent::Sales, sales({}) + CodeLayout{{nullptr, "Страна"}, {nullptr, "Валюта"}}},
+        {TableContent::Sales,
+         sales({}) + CodeLayout{{&CodeFacts::country, "Страна"}, {&CodeFacts::currency, "Валюта"}}},
         {TableContent::CheckedSales,
          sales(status.title) + CodeLayout{{&CodeFacts::ownerInn, "ИНН владельца"},
                                           {&CodeFacts::productName, "Наименование"},
@@ -180,7 +181,8 @@ CodeLayout layoutWithTitles(const QStringList &titles, TableSource source)
         return layoutWithTitles(titles.sliced(0, titles.size() - 1), source) + CodeLayout{mark};
 
     // In place of the check parts, whose own columns have no title.
-    const bool hasPackages = titles.value(2).contains("упаковк", Qt::CaseInsensitive);
+    const bool hasPackages = titles.value(columnOf(codes, &CodeFacts::checkPart))
+                                 .contains("упаковк", Qt::CaseInsensitive);
     QList<TableContent> candidates = {
         TableContent::Codes,         TableContent::Statuses,  TableContent::Receipts,
         TableContent::ReportedCodes, TableContent::Goods,     TableContent::ProducerCodes,
@@ -223,6 +225,11 @@ CodeFacts factsOf(const CodeLayout &layout, const GridModel::Row &row)
             facts.*layout.at(i).fact = row.at(i);
     }
     return facts;
+}
+
+GridModel::Row codeRow(const QString &identifier, const QString &checkPart)
+{
+    return {QString(), identifier, checkPart};
 }
 
 void setFacts(GridModel::Row &row, const CodeLayout &layout, const CodeFacts &facts)

@@ -47,6 +47,8 @@ struct CodeFacts {
     QString receiptDate;
     QString cashRegister;
     QString operation;
+    QString country;
+    QString currency;
 
     QString package; ///< that the code is to be put into
     QString packageCheckPart;
@@ -111,6 +113,8 @@ int columnOf(const CodeLayout &layout, Fact fact);
 
 /// What a row tells. A fact that the layout has no column for is empty.
 CodeFacts factsOf(const CodeLayout &layout, const GridModel::Row &row);
+/// A row of plain codes, with which most other contents begin.
+GridModel::Row codeRow(const QString &identifier, const QString &checkPart = {});
 /// Writes all facts that the layout has a column for.
 void setFacts(GridModel::Row &row, const CodeLayout &layout, const CodeFacts &facts);
 

@@ -12,6 +12,9 @@ namespace
 constexpr int mostColumns = 100;
 constexpr qsizetype longestNoCode = 12;
 
+/// Of the program's own tables; those of packages have them in place of the check parts.
+enum OwnColumn { Identifier = 1, CheckPart, FewestColumns };
+
 bool isCode(QStringView text)
 {
     return text.size() >= 24 && text.startsWith(u"01") && text.sliced(16).startsWith(u"21");
@@ -44,13 +47,14 @@ bool maybeCheckPart(QStringView text)
 /// columns whose titles it knows.
 bool isOwnTable(const QList<QStringList> &rows)
 {
-    const QString identifier = rows.first().value(1);
-    if (identifier == codeTitles().at(1) || identifier == "КИТУ (SSCC)" || identifier == "Вложения")
+    const QString identifier = rows.first().value(Identifier);
+    if (identifier == codeTitles().at(Identifier) || identifier == "КИТУ (SSCC)" ||
+        identifier == "Вложения")
         return true;
-    return codeColumn(rows) == 1 && !isCode(rows.first().at(1)) &&
+    return codeColumn(rows) == Identifier && !isCode(rows.first().at(Identifier)) &&
            std::all_of(rows.begin() + 1, rows.end(), [](const QStringList &row) {
-               return row.value(1).size() <= IdentifierLength &&
-                      maybeCheckPart(withWrittenSeparators(row.value(2)));
+               return row.value(Identifier).size() <= IdentifierLength &&
+                      maybeCheckPart(withWrittenSeparators(row.value(CheckPart)));
            });
 }
 
@@ -75,7 +79,7 @@ void importList(CodeImport &import, const QList<QStringList> &rows)
 
 void importTitled(CodeImport &import, QList<QStringList> rows)
 {
-    qsizetype columns = 3;
+    qsizetype columns = FewestColumns;
     for (const QStringList &row : rows)
         columns = qMax(columns, row.size());
     columns = qMin<qsizetype>(columns, mostColumns);
@@ -93,8 +97,8 @@ void importTitled(CodeImport &import, QList<QStringList> rows)
         row.resize(columns);
         for (QString &cell : row)
             cell = withWrittenSeparators(std::move(cell));
-        if (row[2].size() > 8 && toSscc20(row[2]).isEmpty()) // packages stand there too
-            row[2] = withSeparators(row[2]);
+        if (row[CheckPart].size() > 8 && toSscc20(row[CheckPart]).isEmpty())
+            row[CheckPart] = withSeparators(row[CheckPart]);
         import.rows.push_back(std::move(row));
     }
 }

@@ -49,15 +49,15 @@ void join(CodeImport &all, CodeImport &more)
 }
 } // namespace
 
-CodeImport readMixedFiles(const QStringList &fileNames, CodeFileKind kind, const QString &groupCode,
+CodeImport readMixedFiles(const QStringList &fileNames, CodeFileKind kind, CodeForms forms,
                           const CodeProgress &progress)
 {
     const QList<Portion> portions = portionsOf(fileNames, kind);
     CodeImport all;
     for (const Portion &portion : portions) {
-        CodeImport import = portion.isWorkbook ? readCodeWorkbook(portion.fileNames.first())
-                                               : readCodeFiles(portion.fileNames, portion.kind,
-                                                               groupCode, progress);
+        CodeImport import = portion.isWorkbook
+                                ? readCodeWorkbook(portion.fileNames.first())
+                                : readCodeFiles(portion.fileNames, portion.kind, forms, progress);
         if (portions.size() == 1)
             return import;
         if (!import.ok()) { // half of the codes would look like all of them

@@ -4,5 +4,5 @@
 
 /// Reads the codes of files that were named together, in their order. Their endings tell workbooks,
 /// documents and answers of the station; of text files `kind` says who wrote them.
-CodeImport readMixedFiles(const QStringList &fileNames, CodeFileKind kind, const QString &groupCode,
+CodeImport readMixedFiles(const QStringList &fileNames, CodeFileKind kind, CodeForms forms,
                           const CodeProgress &progress = {});

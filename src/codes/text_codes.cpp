@@ -203,12 +203,12 @@ bool isAcceptanceList(const std::vector<QStringView> &lines)
     return !lines.empty() && lines.front().contains(acceptanceMark);
 }
 
-void importStation(CodeImport &import, const CodeLines &text, const QString &groupCode,
+void importStation(CodeImport &import, const CodeLines &text, CodeForms forms,
                    const CodeProgress &progress)
 {
-    const bool hasFluids = groupCode == "autofluids";
+    const bool hasShort = forms == CodeForms::WithShort;
     ListedCodes codes(text.lines);
-    appendRows(import, text.lines, progress, [hasFluids, &codes](QStringView line) {
+    appendRows(import, text.lines, progress, [hasShort, &codes](QStringView line) {
         line = codes.in(line);
         if (line.isEmpty())
             return QStringList();
@@ -219,7 +219,7 @@ void importStation(CodeImport &import, const CodeLines &text, const QString &gro
         MarkingCode code = splitStationCode(line);
         if (code.checkPart.isEmpty())
             code = splitBareCode(line);
-        return rowOf(hasFluids ? splitFluidCode(std::move(code)) : std::move(code));
+        return rowOf(hasShort ? splitFluidCode(std::move(code)) : std::move(code));
     });
 }
 
@@ -290,22 +290,23 @@ void importOneCBracketed(CodeImport &import, const CodeLines &text, const CodePr
 
 void importAcceptance(CodeImport &import, const CodeLines &text, const CodeProgress &progress)
 {
+    enum Column { Number, Identifier, CheckPart, Status, Description, Ean, ColumnCount };
     import.titles << QString() << "Описание товаров"
                   << "EAN-13";
-    import.titles[2].clear();
-    import.hiddenColumns = {2, 3};
+    import.titles[CheckPart].clear();
+    import.hiddenColumns = {CheckPart, Status};
     appendRows(import, text.lines, progress, [](QStringView line) {
         if (line.contains(acceptanceMark))
             return QStringList();
-        QStringList row(6);
+        QStringList row(ColumnCount);
         if (line.size() <= IdentifierLength || line[IdentifierLength] != u';')
             return row;
         const QStringView rest = line.sliced(IdentifierLength + 1);
         const qsizetype separator = rest.indexOf(u';');
-        row[1] = line.first(IdentifierLength).toString();
-        row[4] = (separator < 0 ? rest : rest.first(separator)).toString();
+        row[Identifier] = line.first(IdentifierLength).toString();
+        row[Description] = (separator < 0 ? rest : rest.first(separator)).toString();
         if (separator >= 0)
-            row[5] = rest.sliced(separator + 1).toString();
+            row[Ean] = rest.sliced(separator + 1).toString();
         return row;
     });
 }

@@ -11,7 +11,7 @@ CodeProducer producerOf(const std::vector<QStringView> &lines);
 
 bool isAcceptanceList(const std::vector<QStringView> &lines);
 
-void importStation(CodeImport &import, const CodeLines &text, const QString &groupCode,
+void importStation(CodeImport &import, const CodeLines &text, CodeForms forms,
                    const CodeProgress &progress);
 void importAtol(CodeImport &import, const CodeLines &text, const CodeProgress &progress);
 void importKontur(CodeImport &import, const CodeLines &text, const CodeProgress &progress);

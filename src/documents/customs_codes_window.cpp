@@ -32,7 +32,7 @@ CustomsCodesWindow::CustomsCodesWindow(const ProductGroup &group, QWidget *paren
     connect(ui->TreeView1, &QTreeWidget::itemActivated, this,
             &CustomsCodesWindow::TreeView1DblClick);
     connect(ui->SpeedButton1, &QPushButton::clicked, this, &QDialog::reject);
-    connect(ui->SpeedButton2, &QToolButton::clicked, this, &CustomsCodesWindow::SpeedButton2Click);
+    connect(ui->SpeedButton2, &QToolButton::clicked, this, &CustomsCodesWindow::saveCodes);
 }
 
 CustomsCodesWindow::~CustomsCodesWindow() = default;
@@ -61,7 +61,7 @@ void CustomsCodesWindow::TreeView1DblClick(const QTreeWidgetItem *item)
     accept();
 }
 
-void CustomsCodesWindow::SpeedButton2Click()
+void CustomsCodesWindow::saveCodes()
 {
     const Dialogs::ChosenFiles chosen =
         Dialogs::instance().saveFile(this, {.title = "Сохранить коды в текстовый файл",

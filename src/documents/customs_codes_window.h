@@ -33,7 +33,7 @@ public:
 
 private:
     void TreeView1DblClick(const QTreeWidgetItem *item);
-    void SpeedButton2Click();
+    void saveCodes();
 
     std::unique_ptr<Ui::CustomsCodesWindow> ui;
     const ProductGroup &m_group;

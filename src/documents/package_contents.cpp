@@ -79,7 +79,7 @@ void openPackages(QWidget *asking, OperatorExchange &exchange, CodeTable &table)
         if (isPackage(code))
             packages << code;
         else if (isUnit(code))
-            units.push_back({{}, code, table.cell(checkParts, row)});
+            units.push_back(codeRow(code, table.cell(checkParts, row)));
     }
     if (packages.isEmpty()) {
         showError(asking, "В таблице отсутствуют КИТУ (КИГУ), смотреть нечего!\r\n" + howTo);
@@ -98,9 +98,9 @@ void openPackages(QWidget *asking, OperatorExchange &exchange, CodeTable &table)
             contents = GetPackageChildren(exchange, package);
         }
         for (const QString &code : std::as_const(contents.codes))
-            rows.push_back({{}, code, {}});
+            rows.push_back(codeRow(code));
         if (contents.codes.isEmpty())
-            closed.push_back({{}, package, {}});
+            closed.push_back(codeRow(package));
         if (!contents.failure.isEmpty()) {
             busy.reset(); // its hourglass and bar would stand over the question
             goesOn = wantsToGoOn(asking, package, contents.failure);
@@ -119,6 +119,6 @@ void openPackage(QWidget *asking, OperatorExchange &exchange, const QString &pac
     ProgramState &state = exchange.state();
     if (!mayLoseCodes(asking, state))
         return;
-    state.codeTable.load({{{}, package}}, codeLayout(TableContent::Codes), TableSource::CZ);
+    state.codeTable.load({codeRow(package)}, codeLayout(TableContent::Codes), TableSource::CZ);
     openPackages(asking, exchange, state.codeTable);
 }

@@ -15,9 +15,9 @@ TAdminForm::TAdminForm(MachineSettings &settings, QWidget *parent)
 {
     ui->setupUi(this);
     ui->Edit1->setText(settings.PrintJournalPath());
-    connect(ui->BitBtn1, &QPushButton::clicked, this, &TAdminForm::BitBtn1Click);
+    connect(ui->BitBtn1, &QPushButton::clicked, this, &TAdminForm::takeEntry);
     connect(ui->SpeedButton1, &QPushButton::clicked, this, &QDialog::reject);
-    connect(ui->Button1, &QPushButton::clicked, this, &TAdminForm::Button1Click);
+    connect(ui->Button1, &QPushButton::clicked, this, &TAdminForm::chooseLogFile);
     for (const QLineEdit *field : {ui->edParol, ui->edParolDuble, ui->Edit1})
         connect(field, &QLineEdit::textChanged, this, &TAdminForm::updateButton);
     showRow(ui->passwordRow, ui->edParol);
@@ -42,7 +42,7 @@ void TAdminForm::updateButton()
     ui->BitBtn1->setEnabled(isFilled || (row == ui->pathRow && !m_isFirstUse));
 }
 
-void TAdminForm::BitBtn1Click()
+void TAdminForm::takeEntry()
 {
     if (ui->rows->currentWidget() == ui->passwordRow)
         checkPassword();
@@ -91,7 +91,7 @@ void TAdminForm::storePath()
         accept();
 }
 
-void TAdminForm::Button1Click()
+void TAdminForm::chooseLogFile()
 {
     const QFileInfo present(ui->Edit1->text());
     const Dialogs::ChosenFiles chosen = Dialogs::instance().saveFile(

@@ -22,8 +22,8 @@ public:
     ~TAdminForm() override;
 
 private:
-    void BitBtn1Click();
-    void Button1Click();
+    void takeEntry();
+    void chooseLogFile();
     void checkPassword();
     void checkRepeat();
     void storePath();

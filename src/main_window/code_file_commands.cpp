@@ -6,6 +6,7 @@
 #include "dialogs.h"
 #include "eps_conversion.h"
 #include "file_name.h"
+#include "group_description.h"
 #include "mixed_files.h"
 #include "pdf_import.h"
 #include "program_state.h"
@@ -36,7 +37,7 @@ QWidget *CodeFileCommands::window() const
     return m_grid.window();
 }
 
-void CodeFileCommands::OpenFileExecute()
+void CodeFileCommands::openFiles()
 {
     Dialogs::FileQuestion question;
     question.title = "Файл с кодами маркировки";
@@ -55,11 +56,12 @@ void CodeFileCommands::open(const QStringList &fileNames, CodeFileKind kind)
         return;
     }
     load([&](const CodeProgress &progress) {
-        return readMixedFiles(fileNames, kind, m_state.group.GruppKod(), progress);
+        return readMixedFiles(fileNames, kind, descriptionOf(m_state.group.group()).codeForms,
+                              progress);
     });
 }
 
-void CodeFileCommands::Excel1Click()
+void CodeFileCommands::importTable()
 {
     const Dialogs::ChosenFiles chosen =
         askForFile(window(), m_state.settings, "PathReadXls",
@@ -74,7 +76,7 @@ void CodeFileCommands::openWorkbook(const QString &fileName)
     load([&](const CodeProgress &) { return readCodeWorkbook(fileName); }, Source::MayStay);
 }
 
-void CodeFileCommands::nTSDClick()
+void CodeFileCommands::openTerminalFile()
 {
     const Dialogs::ChosenFiles chosen =
         askForFile(window(), m_state.settings, "PathTSD",
@@ -102,7 +104,7 @@ void CodeFileCommands::importPdf(bool withoutCheckParts)
     });
 }
 
-void CodeFileCommands::pdfallClick()
+void CodeFileCommands::importManyPdf()
 {
     const Dialogs::ChosenFiles chosen =
         askForFiles(window(), m_state.settings, "PathPDF",
@@ -112,7 +114,7 @@ void CodeFileCommands::pdfallClick()
     load([&](const CodeProgress &progress) { return importPdfFiles(chosen.names, {}, progress); });
 }
 
-void CodeFileCommands::epspdf1Click()
+void CodeFileCommands::convertEps()
 {
     const Dialogs::ChosenFiles chosen =
         askForFiles(window(), m_state.settings, "PathEPS",
@@ -171,7 +173,7 @@ void CodeFileCommands::saveCodesAlone(bool withoutCheckParts)
     saveCodes(window(), m_state, withoutCheckParts);
 }
 
-void CodeFileCommands::sbSaveXlsxClick()
+void CodeFileCommands::saveTable()
 {
     const Dialogs::ChosenFiles chosen = Dialogs::instance().saveFile(
         window(),

@@ -17,20 +17,20 @@ public:
     /// The grid shows the code table.
     CodeFileCommands(ProgramState &state, StringGrid &grid);
 
-    void OpenFileExecute();
+    void openFiles();
     /// Files whose names tell their kind may be of another one than was said.
     void open(const QStringList &fileNames, CodeFileKind kind);
-    void Excel1Click(); ///< "Импорт таблицы из Excel"
-    void nTSDClick();   ///< "Просмотр файла выгрузки из ТСД"
+    void importTable();      ///< "Импорт таблицы из Excel"
+    void openTerminalFile(); ///< "Просмотр файла выгрузки из ТСД"
 
     // Codes that come as pictures. What is read from PDF files is also written to text files beside
     // them.
     void importPdf(bool withoutCheckParts); ///< "Импорт кодов из pdf"
-    void pdfallClick();  ///< "Загрузить несколько файлов pdf"
-    void epspdf1Click(); ///< "Преобразовать eps в pdf и csv"
+    void importManyPdf(); ///< "Загрузить несколько файлов pdf"
+    void convertEps();    ///< "Преобразовать eps в pdf и csv"
 
     void saveCodesAlone(bool withoutCheckParts); ///< the codes alone
-    void sbSaveXlsxClick();                      ///< the whole table
+    void saveTable();                            ///< the whole table
 
 signals:
     /// The table holds the codes of other files, and its columns fit them.

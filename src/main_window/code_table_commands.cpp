@@ -21,13 +21,13 @@ QWidget *CodeTableCommands::window() const
     return m_grid.window();
 }
 
-void CodeTableCommands::btnClearClick()
+void CodeTableCommands::clear()
 {
     if (mayLoseCodes(window(), m_state))
         m_state.codeTable.clearCodes();
 }
 
-void CodeTableCommands::sbDelClick()
+void CodeTableCommands::deleteSelected()
 {
     QSet<int> rows;
     for (const QModelIndex &index : m_grid.selectionModel()->selectedRows())
@@ -39,19 +39,19 @@ void CodeTableCommands::sbDelClick()
     m_grid.setCurrentRow(first);
 }
 
-void CodeTableCommands::sbDelAllClick()
+void CodeTableCommands::deleteChosenRange()
 {
     if (deleteRange(window(), m_state, 0) && m_state.codeTable.hasCodes())
         m_grid.setFocus();
 }
 
-void CodeTableCommands::nDubleClickClick()
+void CodeTableCommands::removeRepeats()
 {
     if (removeRepeatedCodes(window(), m_state.codeTable, true) == 0)
         showMessage(window(), "Повторов не обнаружено");
 }
 
-void CodeTableCommands::nRusEngClick()
+void CodeTableCommands::replaceRussianLetters()
 {
     int changed = 0;
     {

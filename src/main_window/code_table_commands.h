@@ -14,11 +14,11 @@ public:
     /// The grid shows the code table.
     CodeTableCommands(ProgramState &state, StringGrid &grid);
 
-    void btnClearClick();
-    void sbDelClick();       ///< the rows that are selected
-    void sbDelAllClick();    ///< "Удалить диапазон записей"
-    void nDubleClickClick(); ///< "Проверить КМ на повторы"
-    void nRusEngClick(); ///< "Заменить русские символы в кодах на английские"
+    void clear();
+    void deleteSelected();    ///< the rows that are selected
+    void deleteChosenRange(); ///< "Удалить диапазон записей"
+    void removeRepeats();     ///< "Проверить КМ на повторы"
+    void replaceRussianLetters(); ///< "Заменить русские символы в кодах на английские"
 
 private:
     QWidget *window() const;

@@ -164,7 +164,7 @@ void TMarkirovka::addTabs()
 
 void TMarkirovka::connectSets(IntroductionTab *introduction)
 {
-    connect(m_sets, &SetsTab::goodsCodesWanted, m_files, &CodeFileCommands::OpenFileExecute);
+    connect(m_sets, &SetsTab::goodsCodesWanted, m_files, &CodeFileCommands::openFiles);
     connect(m_sets, &SetsTab::labelsWanted, this,
             [this] { ui->PageControl1->setCurrentWidget(ui->tsPrint); });
     connect(m_sets, &SetsTab::introductionWanted, this, [this, introduction](const QString &kind) {
@@ -217,22 +217,22 @@ void TMarkirovka::connectTable()
 
 void TMarkirovka::connectActions()
 {
-    connect(ui->OpenFile, &QAction::triggered, m_files, &CodeFileCommands::OpenFileExecute);
-    connect(ui->Excel1, &QAction::triggered, m_files, &CodeFileCommands::Excel1Click);
-    connect(ui->nTSD, &QAction::triggered, m_files, &CodeFileCommands::nTSDClick);
+    connect(ui->OpenFile, &QAction::triggered, m_files, &CodeFileCommands::openFiles);
+    connect(ui->Excel1, &QAction::triggered, m_files, &CodeFileCommands::importTable);
+    connect(ui->nTSD, &QAction::triggered, m_files, &CodeFileCommands::openTerminalFile);
     connect(ui->pdf1, &QAction::triggered, this,
             [this] { m_files->importPdf(m_symbol->ignoresCheckParts()); });
-    connect(ui->pdfall, &QAction::triggered, m_files, &CodeFileCommands::pdfallClick);
-    connect(ui->epspdf1, &QAction::triggered, m_files, &CodeFileCommands::epspdf1Click);
+    connect(ui->pdfall, &QAction::triggered, m_files, &CodeFileCommands::importManyPdf);
+    connect(ui->epspdf1, &QAction::triggered, m_files, &CodeFileCommands::convertEps);
     connect(ui->nSaveKM, &QAction::triggered, this,
             [this] { m_files->saveCodesAlone(m_symbol->ignoresCheckParts()); });
     for (const QAction *action : {ui->sbSaveXlsx, ui->nSaveCSV})
-        connect(action, &QAction::triggered, m_files, &CodeFileCommands::sbSaveXlsxClick);
+        connect(action, &QAction::triggered, m_files, &CodeFileCommands::saveTable);
 
-    connect(ui->btnClear, &QAction::triggered, m_codes, &CodeTableCommands::btnClearClick);
+    connect(ui->btnClear, &QAction::triggered, m_codes, &CodeTableCommands::clear);
     for (const QAction *action : {ui->sbDel, ui->N1})
-        connect(action, &QAction::triggered, m_codes, &CodeTableCommands::sbDelClick);
-    connect(ui->sbDelAll, &QAction::triggered, m_codes, &CodeTableCommands::sbDelAllClick);
+        connect(action, &QAction::triggered, m_codes, &CodeTableCommands::deleteSelected);
+    connect(ui->sbDelAll, &QAction::triggered, m_codes, &CodeTableCommands::deleteChosenRange);
     connect(ui->N11, &QAction::triggered, this, &TMarkirovka::splitCodeFile);
     connect(ui->N6, &QAction::triggered, this,
             [this] { TAboutBox(m_state.settings, this).exec(); });
@@ -255,8 +255,8 @@ void TMarkirovka::connectActions()
     connect(ui->btnCheck, &QAction::triggered, this, &TMarkirovka::btnCheckClick);
     connect(ui->nCheckCZ, &QAction::triggered, this, [this] { showInformation(this); });
     connectGoods();
-    connect(ui->nDuble, &QAction::triggered, m_codes, &CodeTableCommands::nDubleClickClick);
-    connect(ui->nRusEng, &QAction::triggered, m_codes, &CodeTableCommands::nRusEngClick);
+    connect(ui->nDuble, &QAction::triggered, m_codes, &CodeTableCommands::removeRepeats);
+    connect(ui->nRusEng, &QAction::triggered, m_codes, &CodeTableCommands::replaceRussianLetters);
     connect(ui->nExit, &QAction::triggered, this, &QWidget::close);
 
     ui->N1->setShortcut(QKeySequence::Delete);
@@ -317,14 +317,14 @@ void TMarkirovka::connectMarketplaces(WithdrawalTab &tab)
 {
     auto *files = new MarketplaceFiles(this, m_state);
     for (const QAction *action : {ui->sbWB, ui->WildBerriz1})
-        connect(action, &QAction::triggered, files, &MarketplaceFiles::WildBerriz1Click);
+        connect(action, &QAction::triggered, files, &MarketplaceFiles::openWildberries);
     for (const QAction *action : {ui->sbOzon, ui->OZON1})
-        connect(action, &QAction::triggered, files, &MarketplaceFiles::OZON1Click);
+        connect(action, &QAction::triggered, files, &MarketplaceFiles::openOzon);
     connect(files, &MarketplaceFiles::salesLoaded, this,
             [this] { ui->PageControl1->setCurrentWidget(ui->tsReceipt); });
     connect(files, &MarketplaceFiles::buyerFound, m_shipment, &ShipmentTab::showRecipient);
     connect(files, &MarketplaceFiles::sheetsOpened, &tab, &WithdrawalTab::showSheets);
-    connect(&tab, &WithdrawalTab::sheetChosen, files, &MarketplaceFiles::CBListSelect);
+    connect(&tab, &WithdrawalTab::sheetChosen, files, &MarketplaceFiles::takeSheet);
     connect(files, &MarketplaceFiles::actLoaded, this, [this](const InvoiceShipment &shipment) {
         m_shipment->showShipment(shipment);
         m_shipment->takeAct(*shipment.act);
@@ -341,8 +341,8 @@ void TMarkirovka::connectMarketplaces(WithdrawalTab &tab)
     // The sale that the tab shows may have left the table.
     connect(sales, &MarketplaceSales::stepsOffered, &tab, [&tab] { tab.rowChosen(0); });
     connect(sales, &MarketplaceSales::protocolChanged, &tab, &WithdrawalTab::showSalesProtocol);
-    connect(&tab, &WithdrawalTab::salesCheckWanted, sales, &MarketplaceSales::sbCheckWBClick);
-    connect(&tab, &WithdrawalTab::salesWithdrawalWanted, sales, &MarketplaceSales::sbVivodWBClick);
+    connect(&tab, &WithdrawalTab::salesCheckWanted, sales, &MarketplaceSales::check);
+    connect(&tab, &WithdrawalTab::salesWithdrawalWanted, sales, &MarketplaceSales::withdraw);
 }
 
 void TMarkirovka::showOperatorForm()

@@ -30,7 +30,7 @@ TNewVers::TNewVers(const IniFile &settings, ExchangeLog &log, QWidget *parent,
 {
     ui->setupUi(this);
     ui->ProgressBar1->hide();
-    connect(ui->BitBtn1, &QPushButton::clicked, this, &TNewVers::BitBtn1Click);
+    connect(ui->BitBtn1, &QPushButton::clicked, this, &TNewVers::download);
     connect(ui->BitBtn2, &QPushButton::clicked, this, &QWidget::close);
 }
 
@@ -84,7 +84,7 @@ void TNewVers::offer(const QString &version)
     raise();
 }
 
-void TNewVers::BitBtn1Click()
+void TNewVers::download()
 {
     ui->BitBtn1->setEnabled(false);
     ui->ProgressBar1->setRange(0, 0);

@@ -29,7 +29,7 @@ public:
 
 private:
     void INN_CZChange();
-    void BitBtn6Click();
+    void lookUpName();
     void INN_CZExit();
     void showParticipant();
 

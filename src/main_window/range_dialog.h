@@ -24,7 +24,7 @@ public:
     int RangeLast() const { return m_last; }
 
 private:
-    void BitBtn2Click();
+    void takeRange();
 
     std::unique_ptr<Ui::TDiapazon_frm> ui;
     int m_lowest;

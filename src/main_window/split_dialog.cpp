@@ -18,14 +18,14 @@ TfrmDrop::TfrmDrop(const QString &fileName, QWidget *parent)
     ui->setupUi(this);
     keepDigits(ui->edKol, 6);
     ui->EditCutFile->setText(fileName);
-    connect(ui->SpeedButton1, &QToolButton::clicked, this, &TfrmDrop::SpeedButton1Click);
-    connect(ui->BitBtn1, &QPushButton::clicked, this, &TfrmDrop::BitBtn1Click);
+    connect(ui->SpeedButton1, &QToolButton::clicked, this, &TfrmDrop::chooseFile);
+    connect(ui->BitBtn1, &QPushButton::clicked, this, &TfrmDrop::splitFile);
     connect(ui->BitBtn2, &QPushButton::clicked, this, &QDialog::reject);
 }
 
 TfrmDrop::~TfrmDrop() = default;
 
-void TfrmDrop::SpeedButton1Click()
+void TfrmDrop::chooseFile()
 {
     Dialogs::FileQuestion question;
     question.title = "Файл с кодами маркировки";
@@ -38,7 +38,7 @@ void TfrmDrop::SpeedButton1Click()
         ui->EditCutFile->setText(chosen.names.first());
 }
 
-void TfrmDrop::BitBtn1Click()
+void TfrmDrop::splitFile()
 {
     const QString fileName = ui->EditCutFile->text().trimmed();
     if (fileName.isEmpty()) {

@@ -23,8 +23,8 @@ public:
     int SplitPartCount() const { return m_parts; }
 
 private:
-    void SpeedButton1Click();
-    void BitBtn1Click();
+    void chooseFile();
+    void splitFile();
     bool mayReplace(const QStringList &existing);
 
     std::unique_ptr<Ui::TfrmDrop> ui;

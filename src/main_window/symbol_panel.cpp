@@ -22,7 +22,7 @@ SymbolPanel::SymbolPanel(const ProgramState &state, StringGrid &sgKod, QWidget *
         showSymbol();
         emit checkPartsToggled();
     });
-    connect(ui->SpeedButton5, &QPushButton::clicked, this, &SymbolPanel::SpeedButton5Click);
+    connect(ui->SpeedButton5, &QPushButton::clicked, this, &SymbolPanel::saveSymbol);
     connect(&state.codeTable, &CodeTable::contentChanged, this, &SymbolPanel::showSymbol);
     connect(sgKod.selectionModel(), &QItemSelectionModel::currentRowChanged, this,
             &SymbolPanel::showSymbol);
@@ -61,7 +61,7 @@ void SymbolPanel::showSymbol()
     ui->imgBarcode->ShowDataMatrix(FNC1 + identifier + checkPart);
 }
 
-void SymbolPanel::SpeedButton5Click()
+void SymbolPanel::saveSymbol()
 {
     const Dialogs::ChosenFiles chosen =
         Dialogs::instance().saveFile(this, {.title = "Сохранить Data Matrix как рисунок",

@@ -35,7 +35,7 @@ signals:
 
 private:
     void showSymbol();
-    void SpeedButton5Click();
+    void saveSymbol();
     void savePicture(const QString &fileName);
 
     std::unique_ptr<Ui::SymbolPanel> ui;

@@ -161,7 +161,7 @@ int benchFiles(const QString &folder)
         write(fileName, (format.begin + lines.join(format.separator) + format.end).toUtf8());
         const auto load = [&] {
             return milliseconds(
-                [&] { takeIntoTable(readCodeFiles({fileName}, format.kind, "tires")); });
+                [&] { takeIntoTable(readCodeFiles({fileName}, format.kind, CodeForms::Usual)); });
         };
         broken += !compare(format.what, 4, load,
                            [&] { return milliseconds([&] { format.bareWork(fileName); }); });
@@ -175,8 +175,8 @@ int benchFiles(const QString &folder)
         [&] { return milliseconds([&] { cutLines(terminalFile); }); });
 
     CodeTable table;
-    CodeImport import =
-        readCodeFiles({writeStationFile(folder, codeCount)}, CodeFileKind::Station, "tires");
+    CodeImport import = readCodeFiles({writeStationFile(folder, codeCount)}, CodeFileKind::Station,
+                                      CodeForms::Usual);
     table.load(std::move(import.rows), import.layout(), TableSource::CZ);
     const QString workbook = folder + "/table.xlsx";
     const auto save = [&] {

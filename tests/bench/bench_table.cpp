@@ -22,7 +22,7 @@ constexpr int checkPart = 2; // the column
 
 void load(CodeTable &table, const QString &fileName)
 {
-    CodeImport import = readCodeFiles({fileName}, CodeFileKind::Station, "tires");
+    CodeImport import = readCodeFiles({fileName}, CodeFileKind::Station, CodeForms::Usual);
     table.load(std::move(import.rows), import.layout(), TableSource::CZ, import.description,
                import.fileName);
 }

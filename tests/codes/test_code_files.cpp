@@ -174,7 +174,7 @@ void TestCodeFiles::readsCodes()
     QFETCH(Kind, kind);
     QFETCH(QByteArray, content);
     const QString fileName = write("codes", content);
-    const CodeImport import = readCodeFiles({fileName}, kind, "tires");
+    const CodeImport import = readCodeFiles({fileName}, kind, CodeForms::Usual);
     QCOMPARE(import.error, "");
     QCOMPARE(import.warning, "");
     QTEST(rowsOf(import), "rows");
@@ -187,7 +187,7 @@ void TestCodeFiles::showsProductsAndAcceptance()
                          ";Шина;4600000000015\nsome other line\n" + semicolons +
                          ";Шина;4600000000015";
     const CodeImport import =
-        readCodeFiles({write("list.csv", toWindows1251(list))}, Kind::Excel, "tires");
+        readCodeFiles({write("list.csv", toWindows1251(list))}, Kind::Excel, CodeForms::Usual);
     QCOMPARE(rowsOf(import), (Rows{{kIdentifier, "", "", "Шина", "4600000000015"},
                                    {"", "", "", "", ""},
                                    {semicolons, "", "", "Шина", "4600000000015"}}));
@@ -202,11 +202,11 @@ void TestCodeFiles::readsSeveralFiles()
     const QString two = write("two.csv", identifier(2).toUtf8() + "\n");
     const QString empty = write("empty.csv", "");
 
-    const CodeImport both = readCodeFiles({two, empty, one}, Kind::Station, "tires");
+    const CodeImport both = readCodeFiles({two, empty, one}, Kind::Station, CodeForms::Usual);
     QCOMPARE(rowsOf(both), (Rows{{identifier(2), ""}, {kIdentifier, kCheckPart}}));
     QCOMPARE(both.description + both.fileName, "Загружено файлов: 3");
 
-    const CodeImport single = readCodeFiles({two}, Kind::Station, "tires");
+    const CodeImport single = readCodeFiles({two}, Kind::Station, CodeForms::Usual);
     QCOMPARE(single.description + single.fileName, "Загружен файл: " + two);
     QCOMPARE(single.hiddenColumns, QList<int>{2});
 }
@@ -224,7 +224,7 @@ void TestCodeFiles::readsFilesOfDifferentKinds()
         write("1.csv", kCode.toUtf8()), workbook("2.xlsx", {{identifier(2)}}),
         workbook("3.xlsx", {{"№", codeTitles().at(1), "", "Цвет"}, {"1", identifier(3), "", "x"}}),
         write("4.xml", ("<doc><ki>" + identifier(4) + "</ki></doc>").toUtf8())};
-    const CodeImport import = readMixedFiles(files, Kind::Station, "tires");
+    const CodeImport import = readMixedFiles(files, Kind::Station, CodeForms::Usual);
     QCOMPARE(import.error, "");
     QCOMPARE(rowsOf(import), (Rows{{kIdentifier, kCheckPart},
                                    {identifier(2), ""},
@@ -233,7 +233,7 @@ void TestCodeFiles::readsFilesOfDifferentKinds()
     QCOMPARE(import.description, "Загружено файлов: 4");
 
     const CodeImport broken =
-        readMixedFiles({files.first(), write("5.xlsx", "text")}, Kind::Station, "tires");
+        readMixedFiles({files.first(), write("5.xlsx", "text")}, Kind::Station, CodeForms::Usual);
     QVERIFY(!broken.ok());
     QVERIFY2(broken.error.contains("5.xlsx"), qPrintable(broken.error));
 }
@@ -266,11 +266,11 @@ void TestCodeFiles::tellsWhatIsWrong()
     QFETCH(QByteArray, content);
     QFETCH(QString, error);
     // Codes of an earlier file must not come through alone.
-    const CodeImport import = readCodeFiles({write("codes", content)}, kind, "tires");
+    const CodeImport import = readCodeFiles({write("codes", content)}, kind, CodeForms::Usual);
     QVERIFY2(import.error.contains(error), qPrintable(import.error));
     QVERIFY(!import.ok());
 
-    const CodeImport missing = readCodeFiles({m_folder->filePath("none")}, kind, "tires");
+    const CodeImport missing = readCodeFiles({m_folder->filePath("none")}, kind, CodeForms::Usual);
     QVERIFY(missing.error.startsWith("Не удалось открыть файл"));
 }
 
@@ -278,9 +278,9 @@ void TestCodeFiles::noticesIncompleteFiles()
 {
     const QByteArray lines = (kCode + "\r\n" + kCode + "\r\n").toUtf8();
     const QString half = write("half.csv", lines + kCode.left(50).toUtf8());
-    QVERIFY(!readCodeFiles({half}, Kind::Station, "tires").warning.isEmpty());
+    QVERIFY(!readCodeFiles({half}, Kind::Station, CodeForms::Usual).warning.isEmpty());
     const QString whole = write("whole.csv", lines + kCode.toUtf8());
-    QCOMPARE(readCodeFiles({whole}, Kind::Station, "tires").warning, "");
+    QCOMPARE(readCodeFiles({whole}, Kind::Station, CodeForms::Usual).warning, "");
 }
 
 void TestCodeFiles::canBeStopped()
@@ -288,7 +288,7 @@ void TestCodeFiles::canBeStopped()
     const QString file = write("codes.csv", (kCode + "\n").repeated(20000).toUtf8());
     int asked = 0;
     const CodeImport import =
-        readCodeFiles({file}, Kind::Station, "tires", [&asked](int done, int total) {
+        readCodeFiles({file}, Kind::Station, CodeForms::Usual, [&asked](int done, int total) {
             ++asked;
             return done < total / 2;
         });

@@ -81,7 +81,7 @@ Reader codeFiles(const QString &folder)
         [file = folder + "/codes.csv"](const QByteArray &bytes) {
             write(file, bytes);
             for (const CodeFileFilter &filter : codeFileFilters())
-                readCodeFiles({file}, filter.kind, "autofluids");
+                readCodeFiles({file}, filter.kind, CodeForms::WithShort);
             readTerminalFile(file);
             readOrderText(file);
         }};

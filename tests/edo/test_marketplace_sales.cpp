@@ -81,7 +81,7 @@ private slots:
                     sale(returned, "78", "Возврат в оборот"), sale(unknown), sale(cyrillic)});
         QCOMPARE(world.steps, "К");
 
-        world.sales.sbCheckWBClick();
+        world.sales.check();
         setClock({});
         const QString line(31, '=');
         const QStringList expected = {
@@ -143,7 +143,7 @@ private slots:
                    TableSource::OZ);
         world.stand.server.answerNext("/api/v3/true-api/cises/info", {500, "{}"});
         const ScriptedDialogs dialogs({{"Ошибка 500", QMessageBox::Ok}});
-        world.sales.sbCheckWBClick();
+        world.sales.check();
         QCOMPARE(world.state.codeTable.codeCount(), 2);
         QCOMPARE(world.steps, "К");
         QVERIFY(world.protocol.contains("Проверка статуса не завершена"));
@@ -157,7 +157,7 @@ private slots:
         World world;
         world.load({sale(world.sold("INTRODUCED"), "1"), sale(world.sold("INTRODUCED"), "2"),
                     sale(world.sold("INTRODUCED"), "3")});
-        world.sales.sbCheckWBClick();
+        world.sales.check();
         QCOMPARE(world.steps, "В");
 
         world.stand.server.answerNext(create, {400, "{\"error_message\":\"Нет чека\"}"});
@@ -166,19 +166,19 @@ private slots:
         {
             const ScriptedDialogs dialogs(
                 {{"вывести коды из оборота?", QMessageBox::Ok}, {"", QMessageBox::Ok}});
-            world.sales.sbVivodWBClick();
+            world.sales.withdraw();
         }
         QCOMPARE(world.steps, "К");
         QVERIFY(world.protocol.contains("Нет чека"));
         QVERIFY(world.protocol.contains("Протокол отправки успешно сохранен"));
 
-        world.sales.sbCheckWBClick();
+        world.sales.check();
         const int sent = int(world.stand.server.requests(create).size());
         const ScriptedDialogs dialogs(
             {{"вывести коды из оборота?", QMessageBox::Ok},
              {"Отправка документов завершена. Подробности в протоколе.", QMessageBox::Ok}});
         const int left = world.state.codeTable.codeCount();
-        world.sales.sbVivodWBClick();
+        world.sales.withdraw();
         QCOMPARE(int(world.stand.server.requests(create).size()), sent + left);
         QCOMPARE(left, 1);
     }
@@ -187,7 +187,7 @@ private slots:
     {
         World world;
         world.load({sale(world.sold("INTRODUCED"), "")});
-        world.sales.sbCheckWBClick();
+        world.sales.check();
         QVERIFY(!world.state.codeTable.hasCodes());
         QCOMPARE(world.steps, "");
         QVERIFY(world.protocol.contains("Кодов для вывода не найдено!!!"));

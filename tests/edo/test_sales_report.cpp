@@ -149,24 +149,24 @@ private slots:
                                        {"от OZON", QStringList(invoice)},
                                        {"от OZON", QStringList(broken)},
                                        {"разобрать отчет от Ozon", QMessageBox::Ok}});
-        files.WildBerriz1Click();
+        files.openWildberries();
         QCOMPARE(table.codeCount(), 2);
         QCOMPARE(table.SourceKind(), TableSource::WB);
         QCOMPARE(table.fileName(), file);
         QCOMPARE(sheets.last().at(0).toStringList(), (QStringList{"Итог", "Продажи", "Акт"}));
 
-        files.CBListSelect(1);
+        files.takeSheet(1);
         QCOMPARE(table.codeCount(), 1);
         QCOMPARE(loaded.size(), 2);
         QCOMPARE(buyers.size(), 1); // only the first sheet names one
         QCOMPARE(buyers.first(), (QVariantList{"9714053621", "ООО \"РВБ\""}));
-        files.CBListSelect(2);
+        files.takeSheet(2);
         QCOMPARE(acts.size(), 1);
         QCOMPARE(table.SourceKind(), TableSource::CZ);
 
-        files.OZON1Click();
+        files.openOzon();
         QCOMPARE(invoices.size(), 1);
-        files.OZON1Click();
+        files.openOzon();
         QCOMPARE(table.codeCount(), 1);
     }
 };

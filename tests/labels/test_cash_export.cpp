@@ -142,7 +142,7 @@ private slots:
 
         const std::vector<GridModel::Row> expected = {
             {"", productIdentifier, "02.01.1970", "77", "1234,56", "Шина"},
-            {"", "010460123456789021MLKJIHGFEDCBA", "02.01.1970", "77", "", ""}};
+            {"", "010460123456789021MLKJIHGFEDCBA", "02.01.1970", "77"}};
         QCOMPARE(found.products, expected);
 
         const QString receiptText = CashExport::textOf(found.documents.at(0));

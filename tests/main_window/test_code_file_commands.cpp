@@ -36,7 +36,7 @@ private slots:
                                            {"не содержат кодов маркировки", QMessageBox::Ok}});
             commands.importPdf(false);
             commands.importPdf(false);
-            commands.pdfallClick();
+            commands.importManyPdf();
         }
         QCOMPARE(state->codeTable.cell(1, 0), QString("own code"));
         QCOMPARE(state->codeTable.SourceKind(), TableSource::OZ);
@@ -45,7 +45,7 @@ private slots:
         const QString identifier = "010460123456789021aBcDeFgHiJkLm";
         writeCodePdf(good, {{FNC1 + identifier}, 1, 1, 20, 58, 40});
         const ScriptedDialogs dialogs({{"Импорт кодов из pdf", QStringList(good)}});
-        commands.pdfallClick();
+        commands.importManyPdf();
         QCOMPARE(state->codeTable.row(0), QStringList({"1", identifier, ""}));
         QCOMPARE(state->codeTable.SourceKind(), TableSource::CZ);
         QCOMPARE(state->codeTable.fileName(), good);

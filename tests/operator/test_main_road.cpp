@@ -2,6 +2,7 @@
 #include "code_information.h"
 #include "company_lookup.h"
 #include "document_submission.h"
+#include "group_description.h"
 #include "machine_settings.h"
 #include "operator_form.h"
 #include "order_list.h"
@@ -159,9 +160,9 @@ void TestMainRoad::takeCodes() const
     QCOMPARE(wanted.size(), 1);
     QVERIFY(!m_world->form.isVisible());
 
-    const QString group = m_world->state->group.GruppKod();
+    const CodeForms forms = descriptionOf(m_world->state->group.group()).codeForms;
     const CodeImport codes =
-        readCodeFiles(wanted.at(0).at(0).toStringList(), CodeFileKind::Station, group);
+        readCodeFiles(wanted.at(0).at(0).toStringList(), CodeFileKind::Station, forms);
     QCOMPARE(codes.error, "");
     QCOMPARE(codes.rows.size(), size_t(5));
     m_world->state->codeTable.load(codes.rows, codes.layout(), TableSource::CZ);

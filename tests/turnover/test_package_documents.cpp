@@ -136,10 +136,10 @@ private slots:
                       {goods.first(25), box},
                       {goods, "too short"}};
         QVERIFY(Xlsx::write(fileName, {sheet}));
-        const std::vector<GridModel::Row> expected = {{"", goods, box, "", ""},
-                                                      {"", goods, box, checkPart, ""},
-                                                      {"", goods, box, checkPart, ""},
-                                                      {"", box, longPackage, "", ""}};
+        const std::vector<GridModel::Row> expected = {{"", goods, box},
+                                                      {"", goods, box, checkPart},
+                                                      {"", goods, box, checkPart},
+                                                      {"", box, longPackage}};
         QCOMPARE(packagesOfWorkbook(fileName), expected);
     }
 
@@ -158,7 +158,7 @@ private slots:
                                              "146000000000000013\r\n"
                                              "00046000000000000015\r\n"));
         const std::vector<GridModel::Row> expected = {
-            {"", goods, ""}, {"", goods, box}, {"", "146000000000000013", box}};
+            {"", goods}, {"", goods, box}, {"", "146000000000000013", box}};
         QCOMPARE(packagesOfTerminal(fileName), expected);
         QVERIFY(packagesOfTerminal(folder.filePath("missing")).empty());
     }

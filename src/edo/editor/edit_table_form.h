@@ -24,7 +24,7 @@ public:
 
 private:
     void showChoices();
-    void SpeedButton1Click();
+    void applyChanges();
     void sbXlsxClick();
     void sbOpenXlsClick();
 

@@ -111,11 +111,12 @@ std::optional<int> readPriceWorkbook(const QString &fileName, QVector<UpdLine> &
 
 int readPriceList(const QString &text, QVector<UpdLine> &lines)
 {
+    enum ListColumn { ListedGtin, ListedPrice };
     QHash<QString, QString> prices;
     for (const QString &line : text.split('\n')) {
         const QStringList fields = separatedFields(line);
-        const QString price = trimmedText(fields.value(1));
-        const QString gtin = key(trimmedText(fields.value(0)));
+        const QString price = trimmedText(fields.value(ListedPrice));
+        const QString gtin = key(trimmedText(fields.value(ListedGtin)));
         if (!price.isEmpty() && !prices.contains(gtin))
             prices.insert(gtin, price);
     }

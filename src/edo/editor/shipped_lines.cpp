@@ -3,6 +3,7 @@
 #include "code_table.h"
 #include "invoice_shipment.h"
 #include "marketplace_buyers.h"
+#include "marking_code.h"
 #include "text.h"
 #include "upd_lines.h"
 
@@ -41,7 +42,7 @@ QString nameInAct(const CodeFacts &code)
 
 QString gtinIn(const QString &identifier)
 {
-    return identifier.size() == boxLength ? identifier : identifier.mid(2, 14);
+    return identifier.size() == boxLength ? identifier : gtinOf(identifier);
 }
 
 UpdCode::Kind kindOf(const QString &identifier, bool isGroupedByGoods)

@@ -117,7 +117,7 @@ Tfrm_EDO::Tfrm_EDO(OperatorExchange &exchange, const UpdDocument &document,
     showParties();
     showLines();
 
-    connect(ui->SpeedButton3, &QPushButton::clicked, this, &Tfrm_EDO::SpeedButton3Click);
+    connect(ui->SpeedButton3, &QPushButton::clicked, this, &Tfrm_EDO::acceptDocument);
     connect(ui->sbSkanEDO, &QPushButton::clicked, this, &Tfrm_EDO::sbSkanEDOClick);
     connect(ui->sbViewPDF, &QPushButton::clicked, this,
             [this] { ViewPDF_EDO(this, m_exchange, m_listed); });
@@ -169,7 +169,7 @@ void Tfrm_EDO::sbSaveDocClick()
                 m_document.fileId.isEmpty() ? m_listed.id : m_document.fileId);
 }
 
-void Tfrm_EDO::SpeedButton3Click()
+void Tfrm_EDO::acceptDocument()
 {
     if (!acceptFromUser(this, m_exchange, m_listed))
         return;

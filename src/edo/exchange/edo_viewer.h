@@ -35,7 +35,7 @@ private:
     void showParties();
     void showLines();
     void sbSaveDocClick();
-    void SpeedButton3Click();
+    void acceptDocument();
     void sbSkanEDOClick();
 
     std::unique_ptr<Ui::Tfrm_EDO> ui;

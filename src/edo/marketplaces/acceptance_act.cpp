@@ -9,6 +9,9 @@
 
 namespace
 {
+/// What stands in all acts alike; the codes follow.
+enum Column { Number, Name, Barcode = 3, Article, Size };
+
 constexpr qsizetype boxLength = 18;
 
 /// The title reads "Акт приемки товара № 12".
@@ -67,7 +70,7 @@ AcceptedGoods acceptedGoods(const MarketplaceSheet &sheet, const QList<QStringLi
         facts.identifier = codeIn(row.value(sheet.codeColumn));
         if (facts.identifier.isEmpty())
             facts.identifier = boxIn(row.value(sheet.codeColumn + 1));
-        if (trimmedView(row.value(0)).isEmpty())
+        if (trimmedView(row.value(Number)).isEmpty())
             continue;
         if (facts.identifier.contains("#wi01;")) {
             ++goods.unmarked;
@@ -77,10 +80,10 @@ AcceptedGoods acceptedGoods(const MarketplaceSheet &sheet, const QList<QStringLi
         if (facts.identifier.size() < boxLength)
             continue;
         goods.act.listsBoxes = goods.act.listsBoxes || facts.identifier.size() == boxLength;
-        facts.actName = row.value(1);
-        facts.barcode = row.value(3);
-        facts.article = row.value(4);
-        facts.size = row.value(5);
+        facts.actName = row.value(Name);
+        facts.barcode = row.value(Barcode);
+        facts.article = row.value(Article);
+        facts.size = row.value(Size);
         facts.contentCount = row.value(quantity);
         goods.rows.emplace_back();
         setFacts(goods.rows.back(), layout, facts);

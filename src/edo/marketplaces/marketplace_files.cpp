@@ -62,12 +62,12 @@ MarketplaceFiles::MarketplaceFiles(QWidget *window, ProgramState &state)
 {
 }
 
-void MarketplaceFiles::WildBerriz1Click()
+void MarketplaceFiles::openWildberries()
 {
     open(TableSource::WB);
 }
 
-void MarketplaceFiles::OZON1Click()
+void MarketplaceFiles::openOzon()
 {
     open(TableSource::OZ);
 }
@@ -107,7 +107,7 @@ void MarketplaceFiles::open(TableSource marketplace)
     take(sheetToTake(marketplace, m_sheets));
 }
 
-void MarketplaceFiles::CBListSelect(int sheet)
+void MarketplaceFiles::takeSheet(int sheet)
 {
     if (sheet >= 0 && sheet < m_sheets.size() && sheet != m_taken)
         take(sheet);

@@ -19,11 +19,11 @@ class MarketplaceFiles : public QObject
 public:
     MarketplaceFiles(QWidget *window, ProgramState &state);
 
-    void WildBerriz1Click(); ///< "Работа с документами от Wildberries"
-    void OZON1Click();       ///< "Работа с документами от OZON"
+    void openWildberries(); ///< "Работа с документами от Wildberries"
+    void openOzon();        ///< "Работа с документами от OZON"
 
     /// Takes another sheet of the workbook that was opened last.
-    void CBListSelect(int sheet);
+    void takeSheet(int sheet);
 
 signals:
     /// A report of sales names the marketplace's company, which its goods are shipped to.

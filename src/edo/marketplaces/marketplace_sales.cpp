@@ -105,7 +105,7 @@ void MarketplaceSales::offerSteps()
     emit stepsOffered(hasSales && !m_isChecked, hasSales && m_isChecked);
 }
 
-void MarketplaceSales::sbCheckWBClick()
+void MarketplaceSales::check()
 {
     const Activity::Mark mark; // no scan may come between the checks
     ProgramState &state = m_exchange.state();
@@ -182,7 +182,7 @@ bool MarketplaceSales::checkStatuses()
     return true;
 }
 
-void MarketplaceSales::sbVivodWBClick()
+void MarketplaceSales::withdraw()
 {
     const Activity::Mark mark;
     if (!confirmed(m_window, "         Вы уверены, что хотите вывести коды из оборота?\r\n"

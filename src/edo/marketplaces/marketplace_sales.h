@@ -17,9 +17,9 @@ public:
     MarketplaceSales(QWidget *window, OperatorExchange &exchange);
 
     /// "Контроль": takes out of the table what can't be withdrawn, and tells why.
-    void sbCheckWBClick();
+    void check();
     /// "Вывод": reports what is left, receipt by receipt.
-    void sbVivodWBClick();
+    void withdraw();
 
 signals:
     void protocolChanged(const QString &protocol);

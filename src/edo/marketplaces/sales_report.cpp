@@ -12,45 +12,70 @@ namespace
 const QString sale = "Вывод из оборота";
 constexpr int shortestCode = 5; ///< what is shorter is a note or a total
 
-/// Where a report has what; -1 is nowhere.
-struct ReportColumns {
+/// What a column of a report tells.
+enum class Told { Other, Code, Receipt, Date, CashRegister, Price, Operation, Country, Currency };
+
+struct ReportLayout {
     TableSource marketplace;
     int fewest; ///< columns that the sheet has
     int most;
     QString firstTitle; ///< when it matters
-    int code;
-    int receipt;
-    int date;
-    int cashRegister;
-    int price;
-    int operation;
-    int country;
-    int currency;
-};
-constexpr int any = std::numeric_limits<int>::max();
+    QList<Told> columns;
 
-/// The first one that fits counts.
-const QList<ReportColumns> reports = {
-    {TableSource::WB, 13, any, {}, 3, 7, 8, -1, 1, 6, 0, 2},
-    {TableSource::WB, 10, 11, "№ задания", 2, 3, 7, -1, 4, 8, 10, -1},
-    {TableSource::WB, 10, 11, {}, 3, 6, 7, -1, 1, 5, 0, 2},
-    {TableSource::WB, 9, 9, {}, 6, 2, 3, 4, 7, 0, -1, -1},
-    {TableSource::WB, 8, 8, {}, 5, 1, 2, 3, 6, 0, -1, -1},
-    // As this program saves its table.
-    {TableSource::WB, 0, any, {}, 1, 5, 6, 7, 8, 9, 10, 11},
-    // Ozon's reports tell no prices.
-    {TableSource::OZ, 9, 9, {}, 6, 2, 0, 1, -1, -1, -1, -1},
-    {TableSource::OZ, 12, 12, {}, 8, 3, 0, 4, -1, 2, -1, -1},
-    {TableSource::OZ, 0, any, {}, 1, 5, 6, 7, -1, 9, -1, -1},
+    QString cell(const QStringList &row, Told told) const
+    {
+        return row.value(columns.indexOf(told));
+    }
 };
 
-const ReportColumns &columnsOf(TableSource marketplace, const QList<QStringList> &sheet)
+const QList<ReportLayout> &reportLayouts()
+{
+    using enum Told;
+    constexpr int any = std::numeric_limits<int>::max();
+    constexpr TableSource WB = TableSource::WB;
+    constexpr TableSource OZ = TableSource::OZ;
+    // The first one that fits counts.
+    static const QList<ReportLayout> layouts = {
+        {WB, 13, any, {}, {Country, Price, Currency, Code, Other, Other, Operation, Receipt, Date}},
+        {WB,
+         10,
+         11,
+         "№ задания",
+         {Other, Other, Code, Receipt, Price, Other, Other, Date, Operation, Other, Country}},
+        {WB, 10, 11, {}, {Country, Price, Currency, Code, Other, Operation, Receipt, Date}},
+        {WB, 9, 9, {}, {Operation, Other, Receipt, Date, CashRegister, Other, Code, Price}},
+        {WB, 8, 8, {}, {Operation, Receipt, Date, CashRegister, Other, Code, Price}},
+        // As this program saves its table.
+        {WB,
+         0,
+         any,
+         {},
+         {Other, Code, Other, Other, Other, Receipt, Date, CashRegister, Price, Operation, Country,
+          Currency}},
+        // Ozon's reports tell no prices.
+        {OZ, 9, 9, {}, {Date, CashRegister, Receipt, Other, Other, Other, Code}},
+        {OZ,
+         12,
+         12,
+         {},
+         {Date, Other, Operation, Receipt, CashRegister, Other, Other, Other, Code}},
+        {OZ,
+         0,
+         any,
+         {},
+         {Other, Code, Other, Other, Other, Receipt, Date, CashRegister, Other, Operation}},
+    };
+    return layouts;
+}
+
+const ReportLayout &layoutOf(TableSource marketplace, const QList<QStringList> &sheet)
 {
     qsizetype width = 0;
     for (const QStringList &row : sheet)
         width = std::max(width, row.size());
     const QString title = sheet.value(0).value(0);
-    return *std::find_if(reports.begin(), reports.end(), [&](const ReportColumns &report) {
+    const QList<ReportLayout> &reports = reportLayouts();
+    return *std::find_if(reports.begin(), reports.end(), [&](const ReportLayout &report) {
         return report.marketplace == marketplace && width >= report.fewest &&
                width <= report.most && (report.firstTitle.isEmpty() || report.firstTitle == title);
     });
@@ -106,32 +131,29 @@ QString priceIn(QString cell)
 std::vector<GridModel::Row> salesOf(TableSource marketplace, const QList<QStringList> &sheet)
 {
     const bool isOzon = marketplace == TableSource::OZ;
-    const ReportColumns &columns = columnsOf(marketplace, sheet);
+    const ReportLayout &report = layoutOf(marketplace, sheet);
     const CodeLayout &layout = codeLayout(TableContent::Sales);
-    const int country = int(layout.size()) - 2;
     std::vector<GridModel::Row> sales;
     bool isTitle = true;
     for (const QStringList &row : sheet) {
         if (isOzon && isNote(row))
             continue;
-        if (std::exchange(isTitle, false) || row.value(columns.code).size() < shortestCode)
+        if (std::exchange(isTitle, false) || report.cell(row, Told::Code).size() < shortestCode)
             continue;
-        const MarkingCode code = codeIn(row.value(columns.code));
+        const MarkingCode code = codeIn(report.cell(row, Told::Code));
         CodeFacts facts;
         facts.identifier = code.identifier;
         facts.checkPart = isOzon ? QString() : code.checkPart;
-        facts.receiptNumber = row.value(columns.receipt);
-        facts.receiptDate = dateIn(row.value(columns.date));
-        facts.cashRegister = row.value(columns.cashRegister);
-        facts.price = isOzon ? QString("0,00") : priceIn(row.value(columns.price));
-        facts.operation = operationIn(row.value(columns.operation));
+        facts.receiptNumber = report.cell(row, Told::Receipt);
+        facts.receiptDate = dateIn(report.cell(row, Told::Date));
+        facts.cashRegister = report.cell(row, Told::CashRegister);
+        facts.price = isOzon ? QString("0,00") : priceIn(report.cell(row, Told::Price));
+        facts.operation = operationIn(report.cell(row, Told::Operation));
         if (isOzon && facts.operation.isEmpty())
             facts.operation = sale;
-        GridModel::Row shown;
-        setFacts(shown, layout, facts);
-        GridModel::put(shown, country, row.value(columns.country));
-        GridModel::put(shown, country + 1, row.value(columns.currency));
-        sales.push_back(std::move(shown));
+        facts.country = report.cell(row, Told::Country);
+        facts.currency = report.cell(row, Told::Currency);
+        setFacts(sales.emplace_back(), layout, facts);
     }
     return sales;
 }

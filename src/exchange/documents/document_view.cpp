@@ -1,7 +1,7 @@
 #include "document_view.h"
 
 #include "code_information.h"
-#include "marking_code.h"
+#include "group_description.h"
 #include "money.h"
 #include "operator_dictionaries.h"
 #include "text.h"
@@ -285,15 +285,15 @@ void tellReceipt(View &view, const Source &source)
     view.particulars << "Фискальный накопитель №: " + text("fiscalDriveNumber")
                      << "Кассир: " + text("operator");
 
-    const QString &group = source.reader.productGroup;
-    const bool isWithoutCodes = QStringList{"tobacco", "otp", "ncp"}.contains(group);
-    const qsizetype identifierLength = group == "milk" ? 24 : IdentifierLength;
+    const GroupDescription &group = descriptionOf(source.reader.productGroup);
     for (const Json &item : memberOf(receipt, "items")) {
-        QString code = isWithoutCodes ? QString() : textOf(item, "codeString");
+        QString code = group.receiptsTellCodes ? textOf(item, "codeString") : QString();
         code.replace("\\u001D", GS);
         view.rows.push_back(
-            {QString(), code.isEmpty() ? textOf(item, "productId") : code.left(identifierLength),
-             code.mid(identifierLength), textOf(item, "name"), roubles(textOf(item, "price"))});
+            {QString(),
+             code.isEmpty() ? textOf(item, "productId") : code.left(group.identifierLength),
+             code.mid(group.identifierLength), textOf(item, "name"),
+             roubles(textOf(item, "price"))});
     }
     view.hasCheckParts = true;
 }

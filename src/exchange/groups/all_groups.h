@@ -23,4 +23,5 @@ GroupDescription waterGroup();
 GroupDescription softdrinksGroup();
 GroupDescription tobaccoGroup();
 GroupDescription electronicsGroup();
-GroupDescription otpGroup();
+GroupDescription otpGroup(); ///< tobacco to be heated
+GroupDescription ncpGroup(); ///< goods with nicotine

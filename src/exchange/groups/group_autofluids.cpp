@@ -43,5 +43,6 @@ GroupDescription autofluidsGroup()
                 .choosesPayment = true,
                 .asksOwner = true,
             },
+        .codeForms = CodeForms::WithShort,
     };
 }

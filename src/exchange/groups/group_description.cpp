@@ -20,17 +20,21 @@ const QList<GroupDescription> &groupDescriptions()
         tiresGroup(),       bioGroup(),   bicycleGroup(),    wheelchairsGroup(),
         antisepticGroup(),  toysGroup(),  autofluidsGroup(), chemistryGroup(),
         milkGroup(),        waterGroup(), softdrinksGroup(), tobaccoGroup(),
-        electronicsGroup(), otpGroup(),
+        electronicsGroup(), otpGroup(),   ncpGroup(),
     };
     return groups;
 }
 
-const GroupDescription &descriptionOf(const ProductGroup &group)
+const GroupDescription &descriptionOf(const QString &key)
 {
     const QList<GroupDescription> &groups = groupDescriptions();
-    const auto found = std::find_if(groups.begin(), groups.end(), [&](const GroupDescription &row) {
-        return row.key == group.key;
-    });
+    const auto found = std::find_if(groups.begin(), groups.end(),
+                                    [&](const GroupDescription &row) { return row.key == key; });
     static const GroupDescription usual;
     return found == groups.end() ? usual : *found;
+}
+
+const GroupDescription &descriptionOf(const ProductGroup &group)
+{
+    return descriptionOf(group.key);
 }

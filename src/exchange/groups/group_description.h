@@ -1,6 +1,8 @@
 #pragma once
 
 #include "card_list.h"
+#include "code_forms.h"
+#include "marking_code.h"
 #include "order_group.h"
 
 /// All that the exchange with the operator has to know of a product group: one file a group in this
@@ -9,9 +11,14 @@ struct GroupDescription {
     QString key; ///< of the ProductGroup
     CardList cards = {};
     OrderGroup orders = {};
+    CodeForms codeForms = CodeForms::Usual;        ///< in files
+    bool receiptsTellCodes = true;                 ///< cash receipts, beside the goods
+    qsizetype identifierLength = IdentifierLength; ///< of these codes
 };
 
 /// Also of groups that the program knows how to order for, but doesn't offer yet.
 const QList<GroupDescription> &groupDescriptions();
 
 const GroupDescription &descriptionOf(const ProductGroup &group);
+/// Of a group that a document names by its key; any group of the operator's may come.
+const GroupDescription &descriptionOf(const QString &key);

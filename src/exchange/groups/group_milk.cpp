@@ -45,5 +45,6 @@ GroupDescription milkGroup()
                 .cardTellsCodeType = true,
                 .tellsPackage = true,
             },
+        .identifierLength = 24,
     };
 }

@@ -1,6 +1,6 @@
 #include "all_groups.h"
 
-// Groups of which only is known how codes are ordered.
+// Groups of which little more is known than how codes are ordered.
 
 GroupDescription waterGroup()
 {
@@ -35,9 +35,11 @@ GroupDescription softdrinksGroup()
 GroupDescription tobaccoGroup()
 {
     return {.key = "tobacco",
-            .orders = {
-                .templateId = "3",
-            }};
+            .orders =
+                {
+                    .templateId = "3",
+                },
+            .receiptsTellCodes = false};
 }
 
 GroupDescription electronicsGroup()
@@ -51,7 +53,14 @@ GroupDescription electronicsGroup()
 GroupDescription otpGroup()
 {
     return {.key = "otp",
-            .orders = {
-                .templateId = "14",
-            }};
+            .orders =
+                {
+                    .templateId = "14",
+                },
+            .receiptsTellCodes = false};
+}
+
+GroupDescription ncpGroup()
+{
+    return {.key = "ncp", .receiptsTellCodes = false};
 }

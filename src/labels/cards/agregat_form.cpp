@@ -11,8 +11,7 @@ std::vector<GridModel::Row> labelTask(const CodeTable &packages, TaskOrder order
     const auto add = [&](int row, Fact code, Fact checkPart) {
         const QString identifier = trimmedText(packages.cell(packages.column(code), row));
         if (!identifier.isEmpty())
-            labels.push_back(
-                {QString(), identifier, packages.cell(packages.column(checkPart), row)});
+            labels.push_back(codeRow(identifier, packages.cell(packages.column(checkPart), row)));
     };
     const int package = packages.column(&CodeFacts::package);
     const auto packageOf = [&](int row) { return trimmedText(packages.cell(package, row)); };

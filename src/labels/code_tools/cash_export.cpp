@@ -1,5 +1,6 @@
 #include "cash_export.h"
 
+#include "code_layout.h"
 #include "fiscal_records.h"
 #include "fiscal_tags.h"
 #include "text.h"
@@ -76,9 +77,15 @@ void readDocument(QByteArrayView bytes, CashExport &result)
                 number = fiscalValue(record);
         });
     // Only now, since date and number may stand behind the goods.
-    for (const FiscalProduct &product : products)
-        result.products.push_back(
-            {QString(), product.code, document.date.left(10), number, product.price, product.name});
+    for (const FiscalProduct &product : products) {
+        CodeFacts facts;
+        facts.identifier = product.code;
+        facts.receiptDate = document.date.left(10);
+        facts.receiptNumber = number;
+        facts.price = product.price;
+        facts.productName = product.name;
+        setFacts(result.products.emplace_back(), codeLayout(TableContent::Receipts), facts);
+    }
     result.documents.push_back(std::move(document));
 }
 } // namespace

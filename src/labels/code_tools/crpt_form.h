@@ -30,8 +30,8 @@ private:
     /// That of the chosen line too; -1 when there is none.
     int chosenDocument() const;
     void showDocument();
-    void SpeedButton1Click();
-    void SpeedButton2Click();
+    void saveReport();
+    void printReport();
 
     std::unique_ptr<Ui::TCrpt_Form> ui;
     CashExport m_export;

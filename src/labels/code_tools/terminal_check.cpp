@@ -1,6 +1,7 @@
 #include "terminal_check.h"
 
 #include "busy.h"
+#include "code_layout.h"
 #include "code_lines.h"
 #include "dialogs.h"
 #include "marking_code.h"
@@ -53,8 +54,12 @@ std::vector<GridModel::Row> rowsOf(const TerminalCheck &check)
 {
     std::vector<GridModel::Row> rows;
     const auto add = [&rows](const QStringList &codes, const QString &status) {
-        for (const QString &code : codes)
-            rows.push_back({QString(), code, QString(), status});
+        for (const QString &code : codes) {
+            CodeFacts facts;
+            facts.identifier = code;
+            facts.mark = status;
+            setFacts(rows.emplace_back(), codeLayout(TableContent::Comparison), facts);
+        }
     };
     add(check.missing, "НЕ НАЙДЕН");
     add(check.extra, "ЛИШНИЙ");

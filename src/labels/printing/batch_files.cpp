@@ -49,10 +49,11 @@ GtinDescriptions readGtinDescriptions(const QString &workbook)
 
     GtinDescriptions result;
     QStringList unfit;
+    enum Column { Gtin, Name };
     for (const QStringList &row : sheets->first().rows) {
-        if (!fitsFileName(row.value(1)))
+        if (!fitsFileName(row.value(Name)))
             unfit << QString::number(result.rows.size());
-        result.rows << GtinDescription{trimmedText(row.value(0)), trimmedText(row.value(1))};
+        result.rows << GtinDescription{trimmedText(row.value(Gtin)), trimmedText(row.value(Name))};
     }
     if (!unfit.isEmpty())
         return {{},

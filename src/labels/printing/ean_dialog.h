@@ -30,7 +30,7 @@ private:
     void compose();
     void edEANChange();
     void cbEanColChange();
-    void SpeedButton1Click();
+    void storeChoice();
     LabelEan::Source chosenSource() const;
 
     std::unique_ptr<Ui::TEANForm> ui;

@@ -1,4 +1,5 @@
 #include "fast_pdf.h"
+#include "group_description.h"
 #include "ui_fast_pdf.h"
 
 #include "busy.h"
@@ -39,10 +40,10 @@ TFastPdfForm::TFastPdfForm(ProgramState &state, const LabelOptions &options,
     ui->sgFiles->grid().setTitles({"Файл csv", "Описание"});
     for (StringGrid *grid : {ui->sgFast, ui->sgFiles})
         grid->horizontalHeader()->setStretchLastSection(true);
-    connect(ui->spb1, &QToolButton::clicked, this, &TFastPdfForm::spb1Click);
-    connect(ui->spb2, &QToolButton::clicked, this, &TFastPdfForm::spb2Click);
-    connect(ui->spb3, &QToolButton::clicked, this, &TFastPdfForm::spb3Click);
-    connect(ui->spb4, &QPushButton::clicked, this, &TFastPdfForm::spb4Click);
+    connect(ui->spb1, &QToolButton::clicked, this, &TFastPdfForm::chooseCodeFolder);
+    connect(ui->spb2, &QToolButton::clicked, this, &TFastPdfForm::chooseDescriptions);
+    connect(ui->spb3, &QToolButton::clicked, this, &TFastPdfForm::chooseTemplate);
+    connect(ui->spb4, &QPushButton::clicked, this, &TFastPdfForm::printAll);
     restoreChoices();
 }
 
@@ -71,13 +72,13 @@ void TFastPdfForm::setStep(QFrame *panel, QLineEdit *field, const QString &path)
     listFiles();
 }
 
-void TFastPdfForm::spb1Click()
+void TFastPdfForm::chooseCodeFolder()
 {
     const QString start = m_state.settings.ReadString("Mark" + m_state.group.GruppKod(), "Pathcsv");
     setStep(ui->pStep1, ui->edGtin, Dialogs::instance().folder(this, "Выберите каталог", start));
 }
 
-void TFastPdfForm::spb2Click()
+void TFastPdfForm::chooseDescriptions()
 {
     const QString present =
         m_state.settings.ReadString("Mark" + m_state.group.GruppKod(), "Pathgtin");
@@ -91,7 +92,7 @@ void TFastPdfForm::spb2Click()
     setStep(ui->pStep2, ui->edNameGtin, loaded ? chosen.names.first() : QString());
 }
 
-void TFastPdfForm::spb3Click()
+void TFastPdfForm::chooseTemplate()
 {
     const QString present =
         m_state.settings.ReadString("Mark" + m_state.group.GruppKod(), "Pathmaket");
@@ -174,7 +175,7 @@ bool TFastPdfForm::areFilesRight()
     return true;
 }
 
-void TFastPdfForm::spb4Click()
+void TFastPdfForm::printAll()
 {
     const bool printsLabels = !ui->cbOnlyName->isChecked();
     if (!areChoicesMade())
@@ -230,7 +231,8 @@ QString TFastPdfForm::printLabels(const ReportTemplate &layout, const QString &c
 {
     if (busy.stopRequested())
         return "прервано";
-    CodeImport codes = readCodeFiles({codeFile}, CodeFileKind::Station, m_state.group.GruppKod());
+    CodeImport codes = readCodeFiles({codeFile}, CodeFileKind::Station,
+                                     descriptionOf(m_state.group.group()).codeForms);
     if (!codes.ok())
         return codes.error.isEmpty() ? QString("нет кодов маркировки") : codes.error;
     if (!codes.warning.isEmpty()) // the last code may have been cut

@@ -33,10 +33,10 @@ public:
 
 private:
     void restoreChoices();
-    void spb1Click();
-    void spb2Click();
-    void spb3Click();
-    void spb4Click();
+    void chooseCodeFolder();
+    void chooseDescriptions();
+    void chooseTemplate();
+    void printAll();
 
     /// A file or folder that a step has, or none when the path is empty.
     void setStep(QFrame *panel, QLineEdit *field, const QString &path);

@@ -38,18 +38,18 @@ TfrmSkan::TfrmSkan(ProgramState &state, ScannerState &scanners, QWidget &tableVi
 
     connect(ui->UseCOMSkan, &QCheckBox::clicked, this, &TfrmSkan::UseCOMSkanClick);
     connect(ui->SkanerCOM, &QComboBox::activated, this, [this] { ui->Ed1->setFocus(); });
-    connect(ui->bbOpen, &QPushButton::clicked, this, &TfrmSkan::bbOpenClick);
-    connect(ui->bbClose, &QPushButton::clicked, this, &TfrmSkan::bbCloseClick);
+    connect(ui->bbOpen, &QPushButton::clicked, this, &TfrmSkan::openPort);
+    connect(ui->bbClose, &QPushButton::clicked, this, &TfrmSkan::closePort);
     connect(&scanners.ComPortSkaner, &TComPort::lost, this, &TfrmSkan::showPort);
 
     connect(ui->cbAndr, &QCheckBox::clicked, this, &TfrmSkan::cbAndrClick);
-    connect(ui->bbOpenAndro, &QPushButton::clicked, this, &TfrmSkan::bbOpenAndroClick);
-    connect(ui->bbCloseAndro, &QPushButton::clicked, this, &TfrmSkan::bbCloseAndroClick);
+    connect(ui->bbOpenAndro, &QPushButton::clicked, this, &TfrmSkan::connectPhone);
+    connect(ui->bbCloseAndro, &QPushButton::clicked, this, &TfrmSkan::stopServer);
 
     connect(&state.codeTable, &CodeTable::contentChanged, this, &TfrmSkan::showCount);
     showCount();
 
-    connect(ui->BitBtn1, &QPushButton::clicked, this, &TfrmSkan::BitBtn1Click);
+    connect(ui->BitBtn1, &QPushButton::clicked, this, &TfrmSkan::takeSettings);
     connect(ui->sbCheckTSD, &QPushButton::clicked, this, &TfrmSkan::sbCheckTSDClick);
     connect(ui->bbCloseForm, &QPushButton::clicked, this, &QDialog::accept);
     FormShow();
@@ -119,7 +119,7 @@ void TfrmSkan::chooseMode(ScanMode mode)
     }
     ui->Ed1->setFocus();
     if (mode == ScanMode::Verify)
-        BitBtn1Click();
+        takeSettings();
 }
 
 void TfrmSkan::cbEanYesClick()
@@ -149,7 +149,7 @@ void TfrmSkan::UseCOMSkanClick()
     ui->Ed1->setFocus();
 }
 
-void TfrmSkan::bbOpenClick()
+void TfrmSkan::openPort()
 {
     const QString chosen = ui->SkanerCOM->currentText().trimmed();
     if (chosen.isEmpty()) {
@@ -167,7 +167,7 @@ void TfrmSkan::bbOpenClick()
     accept();
 }
 
-void TfrmSkan::bbCloseClick()
+void TfrmSkan::closePort()
 {
     m_scanners.ComPortSkaner.close();
     showPort();
@@ -195,7 +195,7 @@ void TfrmSkan::cbAndrClick()
                           "Использовать смартфон не получится");
 }
 
-void TfrmSkan::bbOpenAndroClick()
+void TfrmSkan::connectPhone()
 {
     const QString port = ui->edPort->text();
     const QString address = ui->cbIpMy->currentText();
@@ -227,13 +227,13 @@ void TfrmSkan::bbOpenAndroClick()
     showServer();
 }
 
-void TfrmSkan::bbCloseAndroClick()
+void TfrmSkan::stopServer()
 {
     m_scanners.ServerSocket1.stop();
     showServer();
 }
 
-void TfrmSkan::BitBtn1Click()
+void TfrmSkan::takeSettings()
 {
     Settings &settings = m_state.settings;
     m_scanners.SkanMode = m_scanners.rules.mode;

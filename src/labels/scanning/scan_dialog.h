@@ -41,15 +41,15 @@ private:
 
     void showPort();
     void UseCOMSkanClick();
-    void bbOpenClick();
-    void bbCloseClick();
+    void openPort();
+    void closePort();
 
     void showServer();
     void cbAndrClick();
-    void bbOpenAndroClick();
-    void bbCloseAndroClick();
+    void connectPhone();
+    void stopServer();
 
-    void BitBtn1Click();
+    void takeSettings();
     void sbCheckTSDClick();
 
     std::unique_ptr<Ui::TfrmSkan> ui;

@@ -26,7 +26,8 @@ void becomeCodes(CodeTable &table)
     for (int row = 0; row < table.rows(); ++row) {
         rows.push_back(table.row(row));
         if (hasPackages)
-            rows.back() = {{}, table.cell(CodeTable::Identifier, row), table.cell(checkParts, row)};
+            rows.back() =
+                codeRow(table.cell(CodeTable::Identifier, row), table.cell(checkParts, row));
     }
     table.load(std::move(rows), hasPackages ? codeLayout(TableContent::Codes) : table.layout(),
                TableSource::CZ, table.description(), table.fileName());

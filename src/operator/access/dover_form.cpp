@@ -38,13 +38,13 @@ TDoverForm::TDoverForm(const QList<GrantingOrganisation> &offered, QWidget *pare
                  screen()->availableSize().width() * 3 / 4),
             qMin(list.height(), 340));
     }
-    connect(ui->Button1, &QPushButton::clicked, this, &TDoverForm::Button1Click);
+    connect(ui->Button1, &QPushButton::clicked, this, &TDoverForm::takeCompany);
     adjustSize();
 }
 
 TDoverForm::~TDoverForm() = default;
 
-void TDoverForm::Button1Click()
+void TDoverForm::takeCompany()
 {
     if (m_offered.isEmpty()) {
         m_inn = ui->edInnMcd->text();

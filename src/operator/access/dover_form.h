@@ -25,7 +25,7 @@ public:
     const QString &inn() const { return m_inn; }
 
 private:
-    void Button1Click();
+    void takeCompany();
 
     std::unique_ptr<Ui::TDoverForm> ui;
     QList<GrantingOrganisation> m_offered;

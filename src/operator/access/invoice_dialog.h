@@ -25,7 +25,7 @@ public:
 
 private:
     void edSummExit();
-    void SpeedButton1Click();
+    void orderInvoice();
 
     std::unique_ptr<Ui::TfrmSchet> ui;
     OperatorExchange &m_exchange;

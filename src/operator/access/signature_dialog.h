@@ -30,8 +30,8 @@ public:
     const QString &signature() const { return m_signature; }
 
 private:
-    void SpeedButton3Click();
-    void SpeedButton4Click();
+    void paste();
+    void takeSignature();
 
     std::unique_ptr<Ui::TTokanCRPTForm> ui;
     QString m_signature;

@@ -5,6 +5,7 @@
 #include "dialogs.h"
 #include "file_name.h"
 #include "gtin_list.h"
+#include "order_list.h"
 #include "program_state.h"
 #include "sorted_view.h"
 #include "xlsx.h"
@@ -309,11 +310,11 @@ void Journal::sbSaveGtinXlsClick()
     }
     // The list of goods, with numbers written into its first column, is a file to order from.
     if (goods) {
-        titles[0] = "Количество";
-        sheet.columnWidths[0] = 90 / pixelsOfCharacter;
+        titles[Number] = "Количество";
+        sheet.columnWidths[Number] = 90 / pixelsOfCharacter;
     }
     if (m_mode == ZakazGridMode::ZAKAZ && m_list.columns() > 1)
-        sheet.columnWidths[1] = 200 / pixelsOfCharacter; // the order's id
+        sheet.columnWidths[OrderColumn::OrderId] = 200 / pixelsOfCharacter;
     sheet.rows << titles;
     for (const int row : shownRows()) {
         sheet.rows << m_list.row(row);

@@ -65,8 +65,8 @@ TInfoKM::TInfoKM(QWidget *parent)
     font.setStyleHint(QFont::Monospace); // the report's columns stand by it
     ui->reKod->setFont(font);
     ui->reKod->addActions({ui->selectAll, ui->copy});
-    connect(ui->SpeedButton1, &QPushButton::clicked, this, &TInfoKM::SpeedButton1Click);
-    connect(ui->SpeedButton3, &QPushButton::clicked, this, &TInfoKM::SpeedButton3Click);
+    connect(ui->SpeedButton1, &QPushButton::clicked, this, &TInfoKM::printReport);
+    connect(ui->SpeedButton3, &QPushButton::clicked, this, &TInfoKM::saveReport);
     connect(ui->openPage, &QPushButton::clicked, this, &TInfoKM::openPage);
     ui->pcInfo->removeTab(ui->pcInfo->indexOf(ui->tsKatalog));
     ui->pcInfo->removeTab(ui->pcInfo->indexOf(ui->tsFoto));
@@ -127,7 +127,7 @@ void TInfoKM::openPage()
         showError(this, "Не удалось открыть браузер. Адрес страницы:\r\n" + m_page);
 }
 
-void TInfoKM::SpeedButton1Click()
+void TInfoKM::printReport()
 {
     QPrinter printer(QPrinter::HighResolution);
     printer.setDocName(windowTitle());
@@ -144,7 +144,7 @@ void TInfoKM::SpeedButton1Click()
         showError(this, fault);
 }
 
-void TInfoKM::SpeedButton3Click()
+void TInfoKM::saveReport()
 {
     const Dialogs::ChosenFiles chosen = Dialogs::instance().saveFile(
         this,

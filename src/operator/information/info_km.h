@@ -30,8 +30,8 @@ public:
 
 private:
     void openPage();
-    void SpeedButton1Click();
-    void SpeedButton3Click();
+    void printReport();
+    void saveReport();
 
     std::unique_ptr<Ui::TInfoKM> ui;
     DataMatrix m_symbol;

@@ -25,8 +25,8 @@ TfrmDoc_info::TfrmDoc_info(OperatorExchange &exchange, const Json &document, QWi
         setGeometry(parent->window()->geometry());
     ui->reDoc->addActions({ui->selectAll, ui->copy, ui->FileSaveAs1});
     connect(ui->sbSave, &QPushButton::clicked, this, &TfrmDoc_info::sbSaveClick);
-    connect(ui->SpeedButton2, &QPushButton::clicked, this, &TfrmDoc_info::SpeedButton2Click);
-    connect(ui->SpeedButton3, &QPushButton::clicked, this, &TfrmDoc_info::SpeedButton3Click);
+    connect(ui->SpeedButton2, &QPushButton::clicked, this, &TfrmDoc_info::toggleText);
+    connect(ui->SpeedButton3, &QPushButton::clicked, this, &TfrmDoc_info::acceptDelivery);
     connect(ui->sbReturn, &QPushButton::clicked, this, &TfrmDoc_info::sbReturnClick);
     connect(ui->FileSaveAs1, &QAction::triggered, this, &TfrmDoc_info::FileSaveAs1Accept);
     for (const QRadioButton *choice : {ui->rb1, ui->rb2})
@@ -93,7 +93,7 @@ void TfrmDoc_info::showText(bool shown)
     ui->SpeedButton2->setText(shown ? u"Показать &таблицу"_qs : u"Показать &текст"_qs);
 }
 
-void TfrmDoc_info::SpeedButton2Click()
+void TfrmDoc_info::toggleText()
 {
     showText(ui->reDoc->isHidden());
 }
@@ -125,7 +125,7 @@ void TfrmDoc_info::sbSaveClick()
     emit codesTransferred();
 }
 
-void TfrmDoc_info::SpeedButton3Click()
+void TfrmDoc_info::acceptDelivery()
 {
     if (m_view.delivery->products.isEmpty()) {
         showMessage(this, "В поставке нет ни одного товара. Принимать нечего");

@@ -36,8 +36,8 @@ private:
     void showText(bool shown);
 
     void sbSaveClick();
-    void SpeedButton2Click();
-    void SpeedButton3Click();
+    void toggleText();
+    void acceptDelivery();
     void sbReturnClick();
     void FileSaveAs1Accept();
 

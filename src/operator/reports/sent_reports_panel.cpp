@@ -3,6 +3,7 @@
 
 #include "busy.h"
 #include "code_information.h"
+#include "code_layout.h"
 #include "code_table.h"
 #include "colours.h"
 #include "dates.h"
@@ -199,8 +200,15 @@ void SentReportsPanel::sbKvitanceClick()
         return;
 
     std::vector<GridModel::Row> rows;
-    for (const CodeResult &result : codeResults(document))
-        rows.push_back({QString(), result.identifier, " ", " ", result.description});
+    const CodeLayout &layout = codeLayout(TableContent::ReportedCodes);
+    for (const CodeResult &result : codeResults(document)) {
+        CodeFacts facts;
+        facts.identifier = result.identifier;
+        facts.checkPart = " ";
+        facts.status = " ";
+        facts.extendedStatus = result.description;
+        setFacts(rows.emplace_back(), layout, facts);
+    }
     if (rows.empty()) {
         // The user's codes are not given up for an empty table.
         showMessage(this, "В квитанции нет кодов маркировки");
@@ -208,8 +216,7 @@ void SentReportsPanel::sbKvitanceClick()
     }
     if (!mayLoseCodes(this, m_exchange.state()))
         return;
-    m_exchange.state().codeTable.load(std::move(rows), codeLayout(TableContent::ReportedCodes),
-                                      TableSource::CZ);
+    m_exchange.state().codeTable.load(std::move(rows), layout, TableSource::CZ);
 }
 
 QString SentReportsPanel::chosenReport()

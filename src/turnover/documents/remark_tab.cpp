@@ -1,8 +1,10 @@
 #include "remark_tab.h"
+#include "group_description.h"
 #include "ui_remark_tab.h"
 
 #include "busy.h"
 #include "code_files.h"
+#include "code_layout.h"
 #include "code_status_check.h"
 #include "customs_codes_window.h"
 #include "dates.h"
@@ -150,14 +152,15 @@ void RemarkTab::sbOpenRemClick()
     {
         const Busy busy(this);
         // One code a line, in quotes or not, is all that these files are read for.
-        import = readCodeFiles(chosen, CodeFileKind::Excel, m_state.group.GruppKod());
+        import = readCodeFiles(chosen, CodeFileKind::Excel,
+                               descriptionOf(m_state.group.group()).codeForms);
     }
     std::vector<GridModel::Row> rows;
     for (const QStringList &row : import.rows) {
         // Packages and headings are no codes that goods can lose.
         const QString &code = row.value(CodeTable::Identifier);
-        if (code.size() > 30)
-            rows.push_back({QString(), code.first(31)});
+        if (code.size() >= IdentifierLength)
+            rows.push_back(codeRow(code.first(IdentifierLength)));
     }
     if (rows.empty()) {
         showMessage(this,

@@ -1,5 +1,6 @@
 #include "package_import.h"
 
+#include "code_layout.h"
 #include "code_lines.h"
 #include "marking_code.h"
 #include "text.h"
@@ -22,6 +23,18 @@ MarkingCode codeInCell(const QString &cell)
     return gtinOf(code).isEmpty() ? MarkingCode{code, {}} : splitAfterIdentifier(code);
 }
 
+GridModel::Row packedRow(const MarkingCode &code, const MarkingCode &package)
+{
+    CodeFacts facts;
+    facts.identifier = code.identifier;
+    facts.checkPart = code.checkPart;
+    facts.package = package.identifier;
+    facts.packageCheckPart = package.checkPart;
+    GridModel::Row row;
+    setFacts(row, codeLayout(TableContent::Packages), facts);
+    return row;
+}
+
 /// Without the further fields of a terminal's line.
 QStringView scannedCode(QStringView line)
 {
@@ -42,18 +55,18 @@ std::vector<GridModel::Row> packagesOfWorkbook(const QString &fileName)
     const std::optional<QList<Xlsx::Sheet>> sheets = Xlsx::read(fileName);
     if (!sheets || sheets->isEmpty())
         return rows;
+    enum Column { Code, Package, CheckPart };
     for (const QStringList &cells : sheets->first().rows) {
-        MarkingCode code = codeInCell(cells.value(0));
-        const MarkingCode package = codeInCell(cells.value(1));
+        MarkingCode code = codeInCell(cells.value(Code));
+        const MarkingCode package = codeInCell(cells.value(Package));
         const qsizetype length = code.identifier.size();
         if ((length != 20 && length < IdentifierLength) || package.identifier.size() < 20)
             continue;
         // The program's own workbooks have it in a column of its own. Labels need it.
-        const QString further = withGs(cells.value(2));
+        const QString further = withGs(cells.value(CheckPart));
         if (code.checkPart.isEmpty() && further.startsWith(GS))
             code.checkPart = further;
-        rows.push_back(
-            {{}, code.identifier, package.identifier, code.checkPart, package.checkPart});
+        rows.push_back(packedRow(code, package));
     }
     return rows;
 }
@@ -71,7 +84,7 @@ std::vector<GridModel::Row> packagesOfTerminal(const QString &fileName)
         if (const QString sscc = toSscc20(code); !sscc.isEmpty())
             package = sscc;
         else
-            rows.push_back({{}, packedIdentifier(code), package});
+            rows.push_back(packedRow({packedIdentifier(code), {}}, {package, {}}));
     }
     return rows;
 }

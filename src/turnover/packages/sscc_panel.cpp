@@ -211,7 +211,7 @@ void SsccPanel::sbGenerateClick()
     rows.reserve(count);
     for (int number = *first; number < *first + count; ++number)
         rows.push_back({"", ssccCode(ui->edGCP->text(), ui->cbRSScc->currentIndex(), number)});
-    const QString lastCode = rows.back().at(1);
+    const QString lastCode = rows.back().at(CodeTable::Identifier);
     m_state.codeTable.load(std::move(rows), codeLayout(TableContent::PackageCodes),
                            TableSource::CZ);
     emit generated(lastCode);

@@ -11,6 +11,7 @@
 #include "document_checks.h"
 #include "document_sending.h"
 #include "file_name.h"
+#include "group_description.h"
 #include "operator_exchange.h"
 #include "package_documents.h"
 #include "program_state.h"
@@ -52,7 +53,7 @@ void loadCodes(CodeTable &table, const QList<MarkingCode> &codes)
 {
     std::vector<GridModel::Row> rows;
     for (const MarkingCode &code : codes)
-        rows.push_back({QString(), code.identifier, code.checkPart});
+        rows.push_back(codeRow(code.identifier, code.checkPart));
     table.load(std::move(rows), codeLayout(TableContent::Codes), TableSource::NABOR);
 }
 
@@ -83,7 +84,7 @@ SetsTab::SetsTab(const DocumentParts &parts, QWidget *parent)
     connect(ui->sbSaveGIS, &QPushButton::clicked, this, &SetsTab::sbSaveGISClick);
     connect(ui->sbSaveNaborXml, &QPushButton::clicked, this, &SetsTab::sbSaveNaborXmlClick);
     connect(ui->sbSaveNaborXlsx, &QPushButton::clicked, this, &SetsTab::sbSaveNaborXlsxClick);
-    connect(ui->N18, &QAction::triggered, this, &SetsTab::N18Click);
+    connect(ui->N18, &QAction::triggered, this, &SetsTab::deleteSet);
     connect(ui->nClearNabor, &QAction::triggered, this, &SetsTab::nClearNaborClick);
     connect(grid->selectionModel(), &QItemSelectionModel::currentChanged, this,
             &SetsTab::showCurrentRow);
@@ -163,12 +164,14 @@ void SetsTab::openSetCodes(const QStringList &fileNames)
 
 bool SetsTab::readSetCodes(const QStringList &fileNames)
 {
-    const CodeImport import =
-        readCodeFiles(fileNames, CodeFileKind::Station, m_state.group.GruppKod());
+    const CodeImport import = readCodeFiles(fileNames, CodeFileKind::Station,
+                                            descriptionOf(m_state.group.group()).codeForms);
     QList<GoodsSet> sets;
     QSet<QString> known; // a set is formed once
+    const CodeLayout layout = import.layout();
     for (const QStringList &row : import.rows) {
-        const MarkingCode code{row.value(1), row.value(2)};
+        const CodeFacts facts = factsOf(layout, row);
+        const MarkingCode code{facts.identifier, facts.checkPart};
         if (code.identifier.size() < IdentifierLength || known.contains(code.identifier))
             continue;
         known << code.identifier;
@@ -404,7 +407,7 @@ void SetsTab::sbSaveNaborXlsxClick()
         showError(this, "Ошибка создания файла");
 }
 
-void SetsTab::N18Click()
+void SetsTab::deleteSet()
 {
     m_sets->deleteRow(ui->sgNabor->currentRow());
     if (!m_sets->isEmpty())

@@ -42,7 +42,7 @@ private:
     void sbSaveGISClick();
     void sbSaveNaborXmlClick();
     void sbSaveNaborXlsxClick();
-    void N18Click();
+    void deleteSet();
     void nClearNaborClick();
 
     bool readSetCodes(const QStringList &fileNames);
