@@ -31,7 +31,7 @@ QMessageBox::StandardButton askAboutRepeat(QWidget *asking, const CodeTable &tab
 }
 } // namespace
 
-int removeRepeatedCodes(QWidget *asking, CodeTable &table, bool ask, QStringList *deleted)
+int SortKode(QWidget *asking, CodeTable &table, bool ask, QStringList *deleted)
 {
     int count = 0;
     QSet<int> toDelete;

@@ -11,8 +11,7 @@ class QWidget;
 /// Finds codes that stand in the table more than once; a document with such codes is refused. Asks
 /// about each, or deletes them all when `ask` is false. Returns how many there were; the deleted
 /// ones are appended to `deleted`.
-int removeRepeatedCodes(QWidget *asking, CodeTable &table, bool ask,
-                        QStringList *deleted = nullptr);
+int SortKode(QWidget *asking, CodeTable &table, bool ask, QStringList *deleted = nullptr);
 
 /// Whether the participant's INN can go into a document. Tells the user and leads him to the field
 /// when it can't.

@@ -32,7 +32,7 @@ CustomsCodesWindow::CustomsCodesWindow(const ProductGroup &group, QWidget *paren
     connect(ui->TreeView1, &QTreeWidget::itemActivated, this,
             &CustomsCodesWindow::TreeView1DblClick);
     connect(ui->SpeedButton1, &QPushButton::clicked, this, &QDialog::reject);
-    connect(ui->SpeedButton2, &QToolButton::clicked, this, &CustomsCodesWindow::saveCodes);
+    connect(ui->SpeedButton2, &QToolButton::clicked, this, &CustomsCodesWindow::SpeedButton2Click);
 }
 
 CustomsCodesWindow::~CustomsCodesWindow() = default;

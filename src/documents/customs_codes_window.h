@@ -33,6 +33,7 @@ public:
 
 private:
     void TreeView1DblClick(const QTreeWidgetItem *item);
+    void SpeedButton2Click() { saveCodes(); }
     void saveCodes();
 
     std::unique_ptr<Ui::CustomsCodesWindow> ui;

@@ -70,7 +70,7 @@ void openPackages(QWidget *asking, OperatorExchange &exchange, CodeTable &table)
         showError(asking, "Не введено ни одного кода маркировки, смотреть нечего!\r\n" + howTo);
         return;
     }
-    removeRepeatedCodes(asking, table, false);
+    SortKode(asking, table, false);
     QStringList packages;
     std::vector<GridModel::Row> units;
     const int checkParts = table.column(&CodeFacts::checkPart);

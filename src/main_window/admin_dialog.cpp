@@ -15,9 +15,9 @@ TAdminForm::TAdminForm(MachineSettings &settings, QWidget *parent)
 {
     ui->setupUi(this);
     ui->Edit1->setText(settings.PrintJournalPath());
-    connect(ui->BitBtn1, &QPushButton::clicked, this, &TAdminForm::takeEntry);
+    connect(ui->BitBtn1, &QPushButton::clicked, this, &TAdminForm::BitBtn1Click);
     connect(ui->SpeedButton1, &QPushButton::clicked, this, &QDialog::reject);
-    connect(ui->Button1, &QPushButton::clicked, this, &TAdminForm::chooseLogFile);
+    connect(ui->Button1, &QPushButton::clicked, this, &TAdminForm::Button1Click);
     for (const QLineEdit *field : {ui->edParol, ui->edParolDuble, ui->Edit1})
         connect(field, &QLineEdit::textChanged, this, &TAdminForm::updateButton);
     showRow(ui->passwordRow, ui->edParol);

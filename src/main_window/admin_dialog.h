@@ -22,7 +22,9 @@ public:
     ~TAdminForm() override;
 
 private:
+    void BitBtn1Click() { takeEntry(); }
     void takeEntry();
+    void Button1Click() { chooseLogFile(); }
     void chooseLogFile();
     void checkPassword();
     void checkRepeat();

@@ -47,7 +47,7 @@ void CodeTableCommands::deleteChosenRange()
 
 void CodeTableCommands::removeRepeats()
 {
-    if (removeRepeatedCodes(window(), m_state.codeTable, true) == 0)
+    if (SortKode(window(), m_state.codeTable, true) == 0)
         showMessage(window(), "Повторов не обнаружено");
 }
 

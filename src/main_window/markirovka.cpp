@@ -233,12 +233,12 @@ void TMarkirovka::connectActions()
     for (const QAction *action : {ui->sbDel, ui->N1})
         connect(action, &QAction::triggered, m_codes, &CodeTableCommands::deleteSelected);
     connect(ui->sbDelAll, &QAction::triggered, m_codes, &CodeTableCommands::deleteChosenRange);
-    connect(ui->N11, &QAction::triggered, this, &TMarkirovka::splitCodeFile);
+    connect(ui->N11, &QAction::triggered, this, &TMarkirovka::N11Click);
     connect(ui->N6, &QAction::triggered, this,
             [this] { TAboutBox(m_state.settings, this).exec(); });
     connect(ui->N8, &QAction::triggered, this, [this] { TAdminForm(m_machine, this).exec(); });
     ui->N8->setVisible(m_machine.mayWrite());
-    connect(ui->N12, &QAction::triggered, this, &TMarkirovka::checkForUpdate);
+    connect(ui->N12, &QAction::triggered, this, &TMarkirovka::N12Click);
     for (const QAction *action : {ui->sbChZ, ui->N4})
         connect(action, &QAction::triggered, this, &TMarkirovka::showOperatorForm);
     // The operator form brings the user to the right place itself, once it is there.

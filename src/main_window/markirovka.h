@@ -87,7 +87,9 @@ private:
     void btnCheckClick();
     /// What the operator knows of the chosen code.
     void showInformation(QWidget *asking);
+    void N11Click() { splitCodeFile(); }
     void splitCodeFile();
+    void N12Click() { checkForUpdate(); }
     void checkForUpdate();
     std::unique_ptr<Ui::TMarkirovka> ui;
     ProgramState &m_state;

@@ -30,7 +30,7 @@ TNewVers::TNewVers(const IniFile &settings, ExchangeLog &log, QWidget *parent,
 {
     ui->setupUi(this);
     ui->ProgressBar1->hide();
-    connect(ui->BitBtn1, &QPushButton::clicked, this, &TNewVers::download);
+    connect(ui->BitBtn1, &QPushButton::clicked, this, &TNewVers::BitBtn1Click);
     connect(ui->BitBtn2, &QPushButton::clicked, this, &QWidget::close);
 }
 

@@ -33,6 +33,7 @@ signals:
 
 private:
     void offer(const QString &version);
+    void BitBtn1Click() { download(); }
     void download();
     void StepProgress(qint64 received, qint64 total);
     void DownloadDone();

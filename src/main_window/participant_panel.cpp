@@ -30,7 +30,7 @@ ParticipantPanel::ParticipantPanel(ProgramState &state, CompanyLookup &companies
     connect(ui->INN_CZ, &QLineEdit::textChanged, this, &ParticipantPanel::INN_CZChange);
     connect(ui->INN_CZ, &QLineEdit::editingFinished, this, &ParticipantPanel::INN_CZExit);
     connect(ui->edPolz, &QLineEdit::textChanged, &state.participant, &Participant::setUserName);
-    connect(ui->BitBtn6, &QPushButton::clicked, this, &ParticipantPanel::lookUpName);
+    connect(ui->BitBtn6, &QPushButton::clicked, this, &ParticipantPanel::BitBtn6Click);
     // Signing in with another certificate changes the participant elsewhere.
     connect(&state.participant, &Participant::changed, this, &ParticipantPanel::showParticipant);
     connect(&state.participant, &Participant::innWanted, this, [this] {

@@ -29,6 +29,7 @@ public:
 
 private:
     void INN_CZChange();
+    void BitBtn6Click() { lookUpName(); }
     void lookUpName();
     void INN_CZExit();
     void showParticipant();

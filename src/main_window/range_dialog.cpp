@@ -16,7 +16,7 @@ TDiapazon_frm::TDiapazon_frm(int lowest, int first, int last, QWidget *parent)
     ui->Edit1->setText(QString::number(first));
     ui->Edit2->setText(QString::number(last));
     ui->Edit1->selectAll();
-    connect(ui->BitBtn2, &QPushButton::clicked, this, &TDiapazon_frm::takeRange);
+    connect(ui->BitBtn2, &QPushButton::clicked, this, &TDiapazon_frm::BitBtn2Click);
     connect(ui->BitBtn1, &QPushButton::clicked, this, &QDialog::reject);
 }
 

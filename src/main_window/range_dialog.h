@@ -24,6 +24,7 @@ public:
     int RangeLast() const { return m_last; }
 
 private:
+    void BitBtn2Click() { takeRange(); }
     void takeRange();
 
     std::unique_ptr<Ui::TDiapazon_frm> ui;

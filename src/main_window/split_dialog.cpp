@@ -18,8 +18,8 @@ TfrmDrop::TfrmDrop(const QString &fileName, QWidget *parent)
     ui->setupUi(this);
     keepDigits(ui->edKol, 6);
     ui->EditCutFile->setText(fileName);
-    connect(ui->SpeedButton1, &QToolButton::clicked, this, &TfrmDrop::chooseFile);
-    connect(ui->BitBtn1, &QPushButton::clicked, this, &TfrmDrop::splitFile);
+    connect(ui->SpeedButton1, &QToolButton::clicked, this, &TfrmDrop::SpeedButton1Click);
+    connect(ui->BitBtn1, &QPushButton::clicked, this, &TfrmDrop::BitBtn1Click);
     connect(ui->BitBtn2, &QPushButton::clicked, this, &QDialog::reject);
 }
 

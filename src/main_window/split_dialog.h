@@ -23,7 +23,9 @@ public:
     int SplitPartCount() const { return m_parts; }
 
 private:
+    void SpeedButton1Click() { chooseFile(); }
     void chooseFile();
+    void BitBtn1Click() { splitFile(); }
     void splitFile();
     bool mayReplace(const QStringList &existing);
 

@@ -22,7 +22,7 @@ SymbolPanel::SymbolPanel(const ProgramState &state, StringGrid &sgKod, QWidget *
         showSymbol();
         emit checkPartsToggled();
     });
-    connect(ui->SpeedButton5, &QPushButton::clicked, this, &SymbolPanel::saveSymbol);
+    connect(ui->SpeedButton5, &QPushButton::clicked, this, &SymbolPanel::SpeedButton5Click);
     connect(&state.codeTable, &CodeTable::contentChanged, this, &SymbolPanel::showSymbol);
     connect(sgKod.selectionModel(), &QItemSelectionModel::currentRowChanged, this,
             &SymbolPanel::showSymbol);

@@ -35,6 +35,7 @@ signals:
 
 private:
     void showSymbol();
+    void SpeedButton5Click() { saveSymbol(); }
     void saveSymbol();
     void savePicture(const QString &fileName);
 

@@ -40,7 +40,7 @@ private slots:
         for (const QMessageBox::StandardButton answer : answers)
             script << ScriptedDialogs::Answer("обнаружен идентичный", answer);
         const ScriptedDialogs dialogs(script);
-        QTEST(::removeRepeatedCodes(nullptr, table, true), "count");
+        QTEST(::SortKode(nullptr, table, true), "count");
 
         QStringList left;
         for (int row = 0; row < table.rows(); ++row)

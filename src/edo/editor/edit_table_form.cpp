@@ -46,7 +46,7 @@ TditTableEDOfrm::TditTableEDOfrm(ProgramState &state, UpdLineModel &lines, bool 
         const QString price = fullAmount(ui->edPriceAll->text());
         ui->edPriceAll->setText(price.isEmpty() ? QString("0,00") : price);
     });
-    connect(ui->SpeedButton1, &QPushButton::clicked, this, &TditTableEDOfrm::applyChanges);
+    connect(ui->SpeedButton1, &QPushButton::clicked, this, &TditTableEDOfrm::SpeedButton1Click);
     connect(ui->SpeedButton2, &QPushButton::clicked, this, &QDialog::reject);
     connect(ui->sbXlsx, &QPushButton::clicked, this, &TditTableEDOfrm::sbXlsxClick);
     connect(ui->sbOpenXls, &QPushButton::clicked, this, &TditTableEDOfrm::sbOpenXlsClick);

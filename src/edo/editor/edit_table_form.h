@@ -24,6 +24,7 @@ public:
 
 private:
     void showChoices();
+    void SpeedButton1Click() { applyChanges(); }
     void applyChanges();
     void sbXlsxClick();
     void sbOpenXlsClick();

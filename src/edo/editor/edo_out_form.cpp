@@ -140,7 +140,7 @@ void TEDO_OutForm::connectLines()
     undo->setShortcutContext(Qt::WidgetShortcut);
     connect(undo, &QAction::triggered, &m_lines, &UpdLineModel::undo);
     auto *card = new QAction("Редактировать", ui->sgEDO);
-    connect(card, &QAction::triggered, this, &TEDO_OutForm::editProductCard);
+    connect(card, &QAction::triggered, this, &TEDO_OutForm::N1Click);
     ui->sgEDO->addActions({card, undo});
     // A notice names its goods by the marketplace's codes, which have no cards.
     card->setVisible(m_source != Source::Buyout);

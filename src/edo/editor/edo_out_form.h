@@ -74,6 +74,7 @@ private:
     void ask(PartyFields &party, const std::function<QString()> &question);
     void sortLines(int column);
     void sbPriceClick();
+    void N1Click() { editProductCard(); }
     void editProductCard();
     void sbSkanEDOClick();
 

@@ -117,7 +117,7 @@ Tfrm_EDO::Tfrm_EDO(OperatorExchange &exchange, const UpdDocument &document,
     showParties();
     showLines();
 
-    connect(ui->SpeedButton3, &QPushButton::clicked, this, &Tfrm_EDO::acceptDocument);
+    connect(ui->SpeedButton3, &QPushButton::clicked, this, &Tfrm_EDO::SpeedButton3Click);
     connect(ui->sbSkanEDO, &QPushButton::clicked, this, &Tfrm_EDO::sbSkanEDOClick);
     connect(ui->sbViewPDF, &QPushButton::clicked, this,
             [this] { ViewPDF_EDO(this, m_exchange, m_listed); });

@@ -35,6 +35,7 @@ private:
     void showParties();
     void showLines();
     void sbSaveDocClick();
+    void SpeedButton3Click() { acceptDocument(); }
     void acceptDocument();
     void sbSkanEDOClick();
 

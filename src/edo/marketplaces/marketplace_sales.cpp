@@ -58,7 +58,7 @@ void checkRepeats(QWidget *window, CodeTable &table, QStringList &protocol)
 {
     protocol << "Проверка дублей в таблице...";
     QStringList repeats;
-    removeRepeatedCodes(window, table, false, &repeats);
+    SortKode(window, table, false, &repeats);
     protocol << repeats << separator
              << (repeats.isEmpty()
                      ? QString("Повторов не обнаружено.")

@@ -85,8 +85,8 @@ TCrpt_Form::TCrpt_Form(CashExport shown, QWidget *parent)
     connect(ui->TreeView1, &QTreeWidget::currentItemChanged, this, &TCrpt_Form::showDocument);
     showTree();
     connect(ui->TreeView1, &QTreeWidget::itemExpanded, this, &TCrpt_Form::showRecords);
-    connect(ui->SpeedButton1, &QPushButton::clicked, this, &TCrpt_Form::saveReport);
-    connect(ui->SpeedButton2, &QPushButton::clicked, this, &TCrpt_Form::printReport);
+    connect(ui->SpeedButton1, &QPushButton::clicked, this, &TCrpt_Form::SpeedButton1Click);
+    connect(ui->SpeedButton2, &QPushButton::clicked, this, &TCrpt_Form::SpeedButton2Click);
     connect(ui->SpeedButton3, &QPushButton::clicked, this, &QDialog::reject);
 }
 

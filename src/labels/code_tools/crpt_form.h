@@ -30,7 +30,9 @@ private:
     /// That of the chosen line too; -1 when there is none.
     int chosenDocument() const;
     void showDocument();
+    void SpeedButton1Click() { saveReport(); }
     void saveReport();
+    void SpeedButton2Click() { printReport(); }
     void printReport();
 
     std::unique_ptr<Ui::TCrpt_Form> ui;

@@ -41,7 +41,7 @@ TEANForm::TEANForm(ProgramState &state, const LabelEan &ean, QWidget *parent)
     connect(ui->edNmEAN, &QLineEdit::textChanged, this, &TEANForm::compose);
     connect(ui->edEAN, &QLineEdit::textChanged, this, &TEANForm::edEANChange);
     connect(ui->cbEanCol, &QComboBox::activated, this, &TEANForm::cbEanColChange);
-    connect(ui->SpeedButton1, &QPushButton::clicked, this, &TEANForm::storeChoice);
+    connect(ui->SpeedButton1, &QPushButton::clicked, this, &TEANForm::SpeedButton1Click);
     connect(ui->SpeedButton2, &QPushButton::clicked, this, &QDialog::reject);
     sourceChosen();
     edEANChange();

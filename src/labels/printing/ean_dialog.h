@@ -30,6 +30,7 @@ private:
     void compose();
     void edEANChange();
     void cbEanColChange();
+    void SpeedButton1Click() { storeChoice(); }
     void storeChoice();
     LabelEan::Source chosenSource() const;
 

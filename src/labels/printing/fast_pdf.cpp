@@ -40,10 +40,10 @@ TFastPdfForm::TFastPdfForm(ProgramState &state, const LabelOptions &options,
     ui->sgFiles->grid().setTitles({"Файл csv", "Описание"});
     for (StringGrid *grid : {ui->sgFast, ui->sgFiles})
         grid->horizontalHeader()->setStretchLastSection(true);
-    connect(ui->spb1, &QToolButton::clicked, this, &TFastPdfForm::chooseCodeFolder);
-    connect(ui->spb2, &QToolButton::clicked, this, &TFastPdfForm::chooseDescriptions);
-    connect(ui->spb3, &QToolButton::clicked, this, &TFastPdfForm::chooseTemplate);
-    connect(ui->spb4, &QPushButton::clicked, this, &TFastPdfForm::printAll);
+    connect(ui->spb1, &QToolButton::clicked, this, &TFastPdfForm::spb1Click);
+    connect(ui->spb2, &QToolButton::clicked, this, &TFastPdfForm::spb2Click);
+    connect(ui->spb3, &QToolButton::clicked, this, &TFastPdfForm::spb3Click);
+    connect(ui->spb4, &QPushButton::clicked, this, &TFastPdfForm::spb4Click);
     restoreChoices();
 }
 

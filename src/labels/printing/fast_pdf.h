@@ -33,9 +33,13 @@ public:
 
 private:
     void restoreChoices();
+    void spb1Click() { chooseCodeFolder(); }
     void chooseCodeFolder();
+    void spb2Click() { chooseDescriptions(); }
     void chooseDescriptions();
+    void spb3Click() { chooseTemplate(); }
     void chooseTemplate();
+    void spb4Click() { printAll(); }
     void printAll();
 
     /// A file or folder that a step has, or none when the path is empty.

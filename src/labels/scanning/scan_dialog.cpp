@@ -38,18 +38,18 @@ TfrmSkan::TfrmSkan(ProgramState &state, ScannerState &scanners, QWidget &tableVi
 
     connect(ui->UseCOMSkan, &QCheckBox::clicked, this, &TfrmSkan::UseCOMSkanClick);
     connect(ui->SkanerCOM, &QComboBox::activated, this, [this] { ui->Ed1->setFocus(); });
-    connect(ui->bbOpen, &QPushButton::clicked, this, &TfrmSkan::openPort);
-    connect(ui->bbClose, &QPushButton::clicked, this, &TfrmSkan::closePort);
+    connect(ui->bbOpen, &QPushButton::clicked, this, &TfrmSkan::bbOpenClick);
+    connect(ui->bbClose, &QPushButton::clicked, this, &TfrmSkan::bbCloseClick);
     connect(&scanners.ComPortSkaner, &TComPort::lost, this, &TfrmSkan::showPort);
 
     connect(ui->cbAndr, &QCheckBox::clicked, this, &TfrmSkan::cbAndrClick);
-    connect(ui->bbOpenAndro, &QPushButton::clicked, this, &TfrmSkan::connectPhone);
-    connect(ui->bbCloseAndro, &QPushButton::clicked, this, &TfrmSkan::stopServer);
+    connect(ui->bbOpenAndro, &QPushButton::clicked, this, &TfrmSkan::bbOpenAndroClick);
+    connect(ui->bbCloseAndro, &QPushButton::clicked, this, &TfrmSkan::bbCloseAndroClick);
 
     connect(&state.codeTable, &CodeTable::contentChanged, this, &TfrmSkan::showCount);
     showCount();
 
-    connect(ui->BitBtn1, &QPushButton::clicked, this, &TfrmSkan::takeSettings);
+    connect(ui->BitBtn1, &QPushButton::clicked, this, &TfrmSkan::BitBtn1Click);
     connect(ui->sbCheckTSD, &QPushButton::clicked, this, &TfrmSkan::sbCheckTSDClick);
     connect(ui->bbCloseForm, &QPushButton::clicked, this, &QDialog::accept);
     FormShow();

@@ -41,14 +41,19 @@ private:
 
     void showPort();
     void UseCOMSkanClick();
+    void bbOpenClick() { openPort(); }
     void openPort();
+    void bbCloseClick() { closePort(); }
     void closePort();
 
     void showServer();
     void cbAndrClick();
+    void bbOpenAndroClick() { connectPhone(); }
     void connectPhone();
+    void bbCloseAndroClick() { stopServer(); }
     void stopServer();
 
+    void BitBtn1Click() { takeSettings(); }
     void takeSettings();
     void sbCheckTSDClick();
 

@@ -38,7 +38,7 @@ TDoverForm::TDoverForm(const QList<GrantingOrganisation> &offered, QWidget *pare
                  screen()->availableSize().width() * 3 / 4),
             qMin(list.height(), 340));
     }
-    connect(ui->Button1, &QPushButton::clicked, this, &TDoverForm::takeCompany);
+    connect(ui->Button1, &QPushButton::clicked, this, &TDoverForm::Button1Click);
     adjustSize();
 }
 

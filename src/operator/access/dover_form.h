@@ -25,6 +25,7 @@ public:
     const QString &inn() const { return m_inn; }
 
 private:
+    void Button1Click() { takeCompany(); }
     void takeCompany();
 
     std::unique_ptr<Ui::TDoverForm> ui;

@@ -37,7 +37,7 @@ TfrmSchet::TfrmSchet(OperatorExchange &exchange, const QString &contractId, QWid
     ui->edSumm->setValidator(new AmountValidator(this));
     ui->edEMail->setFocus();
     connect(ui->edSumm, &QLineEdit::editingFinished, this, &TfrmSchet::edSummExit);
-    connect(ui->SpeedButton1, &QPushButton::clicked, this, &TfrmSchet::orderInvoice);
+    connect(ui->SpeedButton1, &QPushButton::clicked, this, &TfrmSchet::SpeedButton1Click);
     connect(ui->SpeedButton2, &QPushButton::clicked, this, &QDialog::reject);
 }
 

@@ -25,6 +25,7 @@ public:
 
 private:
     void edSummExit();
+    void SpeedButton1Click() { orderInvoice(); }
     void orderInvoice();
 
     std::unique_ptr<Ui::TfrmSchet> ui;

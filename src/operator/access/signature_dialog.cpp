@@ -41,8 +41,8 @@ TTokanCRPTForm::TTokanCRPTForm(const QString &challenge, const QString &signingP
             [this] { QGuiApplication::clipboard()->setText(ui->edStr->text()); });
     connect(ui->SpeedButton2, &QPushButton::clicked, this,
             [signingPage] { QDesktopServices::openUrl(QUrl(signingPage)); });
-    connect(ui->SpeedButton3, &QPushButton::clicked, this, &TTokanCRPTForm::paste);
-    connect(ui->SpeedButton4, &QPushButton::clicked, this, &TTokanCRPTForm::takeSignature);
+    connect(ui->SpeedButton3, &QPushButton::clicked, this, &TTokanCRPTForm::SpeedButton3Click);
+    connect(ui->SpeedButton4, &QPushButton::clicked, this, &TTokanCRPTForm::SpeedButton4Click);
     connect(ui->Memo1, &QPlainTextEdit::textChanged, this, [this] {
         ui->SpeedButton4->setEnabled(!ui->Memo1->toPlainText().trimmed().isEmpty());
     });

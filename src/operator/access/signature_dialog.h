@@ -30,7 +30,9 @@ public:
     const QString &signature() const { return m_signature; }
 
 private:
+    void SpeedButton3Click() { paste(); }
     void paste();
+    void SpeedButton4Click() { takeSignature(); }
     void takeSignature();
 
     std::unique_ptr<Ui::TTokanCRPTForm> ui;

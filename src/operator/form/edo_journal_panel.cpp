@@ -16,7 +16,7 @@ EdoJournalPanel::EdoJournalPanel(const OperatorParts &parts, QWidget *parent)
     ui->dtEDO_N->setDate(today.addMonths(-1));
     ui->dtEDO_E->setDate(today);
     keepDigits(ui->edKolEDO, 5);
-    connect(ui->cbInput, &QPushButton::clicked, this, &EdoJournalPanel::showIncoming);
+    connect(ui->cbInput, &QPushButton::clicked, this, &EdoJournalPanel::cbInputClick);
     connect(ui->sbOutput, &QPushButton::clicked, this, &EdoJournalPanel::sbOutputClick);
     connect(ui->sbEDOOpen, &QPushButton::clicked, this, &EdoJournalPanel::fileWanted);
 

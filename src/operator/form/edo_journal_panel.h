@@ -21,6 +21,7 @@ public:
     explicit EdoJournalPanel(const OperatorParts &parts, QWidget *parent = nullptr);
     ~EdoJournalPanel() override;
 
+    void cbInputClick() { showIncoming(); }
     void showIncoming();
     void sbOutputClick();
     /// Asks for the present list again; the user stays where he is.

@@ -114,7 +114,7 @@ Journal::Journal(ProgramState &state, QWidget *parent)
                 &QShortcut::activated, this, open);
     connect(grid, &StringGrid::customContextMenuRequested, this, &Journal::showMenu);
 
-    connect(ui->sbViewGtin, &QToolButton::clicked, this, &Journal::showSavedGoods);
+    connect(ui->sbViewGtin, &QToolButton::clicked, this, &Journal::sbViewGtinClick);
     connect(ui->sbSaveGtinXls, &QToolButton::clicked, this, &Journal::sbSaveGtinXlsClick);
     connect(ui->sbSearch, &QToolButton::clicked, this, &Journal::sbSearchClick);
     connect(ui->edSearch, &QLineEdit::returnPressed, this, &Journal::sbSearchClick);

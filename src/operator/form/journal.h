@@ -84,6 +84,7 @@ public:
     void search(const QString &text, const QString &columnTitle = {});
 
     /// "Показать сохраненные GTIN". The list stays when nothing has been saved.
+    void sbViewGtinClick() { showSavedGoods(); }
     void showSavedGoods();
 
     /// Actions of the popup menu, made by whoever carries them out; rowChosen() tells for which row

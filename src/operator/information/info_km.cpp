@@ -65,8 +65,8 @@ TInfoKM::TInfoKM(QWidget *parent)
     font.setStyleHint(QFont::Monospace); // the report's columns stand by it
     ui->reKod->setFont(font);
     ui->reKod->addActions({ui->selectAll, ui->copy});
-    connect(ui->SpeedButton1, &QPushButton::clicked, this, &TInfoKM::printReport);
-    connect(ui->SpeedButton3, &QPushButton::clicked, this, &TInfoKM::saveReport);
+    connect(ui->SpeedButton1, &QPushButton::clicked, this, &TInfoKM::SpeedButton1Click);
+    connect(ui->SpeedButton3, &QPushButton::clicked, this, &TInfoKM::SpeedButton3Click);
     connect(ui->openPage, &QPushButton::clicked, this, &TInfoKM::openPage);
     ui->pcInfo->removeTab(ui->pcInfo->indexOf(ui->tsKatalog));
     ui->pcInfo->removeTab(ui->pcInfo->indexOf(ui->tsFoto));

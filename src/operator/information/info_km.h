@@ -30,7 +30,9 @@ public:
 
 private:
     void openPage();
+    void SpeedButton1Click() { printReport(); }
     void printReport();
+    void SpeedButton3Click() { saveReport(); }
     void saveReport();
 
     std::unique_ptr<Ui::TInfoKM> ui;

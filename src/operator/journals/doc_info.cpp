@@ -25,8 +25,8 @@ TfrmDoc_info::TfrmDoc_info(OperatorExchange &exchange, const Json &document, QWi
         setGeometry(parent->window()->geometry());
     ui->reDoc->addActions({ui->selectAll, ui->copy, ui->FileSaveAs1});
     connect(ui->sbSave, &QPushButton::clicked, this, &TfrmDoc_info::sbSaveClick);
-    connect(ui->SpeedButton2, &QPushButton::clicked, this, &TfrmDoc_info::toggleText);
-    connect(ui->SpeedButton3, &QPushButton::clicked, this, &TfrmDoc_info::acceptDelivery);
+    connect(ui->SpeedButton2, &QPushButton::clicked, this, &TfrmDoc_info::SpeedButton2Click);
+    connect(ui->SpeedButton3, &QPushButton::clicked, this, &TfrmDoc_info::SpeedButton3Click);
     connect(ui->sbReturn, &QPushButton::clicked, this, &TfrmDoc_info::sbReturnClick);
     connect(ui->FileSaveAs1, &QAction::triggered, this, &TfrmDoc_info::FileSaveAs1Accept);
     for (const QRadioButton *choice : {ui->rb1, ui->rb2})

@@ -36,7 +36,9 @@ private:
     void showText(bool shown);
 
     void sbSaveClick();
+    void SpeedButton2Click() { toggleText(); }
     void toggleText();
+    void SpeedButton3Click() { acceptDelivery(); }
     void acceptDelivery();
     void sbReturnClick();
     void FileSaveAs1Accept();

@@ -42,7 +42,7 @@ TOptionSUZform::TOptionSUZform(Settings &settings, const OrderGroup &group, bool
     connect(ui->cbNewNameTovar, &QCheckBox::clicked, this, &TOptionSUZform::cbNewNameTovarClick);
     for (const QCheckBox *box : {ui->cbNameLp, ui->cbColorLp, ui->cbSizeLp})
         connect(box, &QCheckBox::clicked, this, &TOptionSUZform::cbNameLpClick);
-    connect(ui->SpeedButton1, &QPushButton::clicked, this, &TOptionSUZform::storeOptions);
+    connect(ui->SpeedButton1, &QPushButton::clicked, this, &TOptionSUZform::SpeedButton1Click);
     connect(ui->SpeedButton2, &QPushButton::clicked, this, &QDialog::reject);
 }
 

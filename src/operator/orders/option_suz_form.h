@@ -38,6 +38,7 @@ private:
     void cbNameClick();
     void cbNewNameTovarClick();
     void cbNameLpClick();
+    void SpeedButton1Click() { storeOptions(); }
     void storeOptions();
 
     QList<Option> general() const;

@@ -48,7 +48,7 @@ OrderJournalPanel::OrderJournalPanel(const OperatorParts &parts, QWidget *parent
     InputLock::keepAlive(ui->sbClozeAllZakaz); // it also stops what it has started
     allowClosingAll(false);
 
-    connect(ui->btnStatus, &QPushButton::clicked, this, &OrderJournalPanel::askForOrders);
+    connect(ui->btnStatus, &QPushButton::clicked, this, &OrderJournalPanel::btnStatusClick);
     connect(ui->sbOptionSuz, &QToolButton::clicked, this, &OrderJournalPanel::sbOptionSuzClick);
     connect(ui->btnAccess, &QPushButton::clicked, this, &OrderJournalPanel::btnAccessClick);
     connect(ui->btnGetKode, &QPushButton::clicked, this, &OrderJournalPanel::btnGetKodeClick);

@@ -26,6 +26,7 @@ public:
     void shown() override;
 
     /// "Получить статус заказов": reads the station's orders into the journal.
+    void btnStatusClick() { askForOrders(); }
     void askForOrders();
     /// The dialog "Расширенные настройки работы с заказами".
     void sbOptionSuzClick();

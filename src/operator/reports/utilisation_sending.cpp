@@ -127,7 +127,7 @@ bool UtilisationTab::checkCodes()
 {
     CodeTable &table = m_state.codeTable;
     const int rows = table.rows();
-    const int repeats = removeRepeatedCodes(this, table, true);
+    const int repeats = SortKode(this, table, true);
     if (table.rows() != rows - repeats)
         return false; // the user keeps a repeat, with which the report would be refused
     if (table.rows() > mostReportCodes) {

@@ -37,7 +37,7 @@ void IntroductionTab::btnGisSendVvodClick()
     const Activity::Mark mark; // the table must not change between its check and the document
     if (!CheckVvodFields())
         return;
-    removeRepeatedCodes(this, m_state.codeTable, true);
+    SortKode(this, m_state.codeTable, true);
     if (!confirmed(this, SendQuestion))
         return;
 

@@ -242,7 +242,7 @@ bool ShipmentTab::CheckShipmentEAES()
                "Глобальный номер места нахождения покупателя (GLN) должен быть тринадцати значным");
         return false;
     }
-    removeRepeatedCodes(this, m_state.codeTable, true);
+    SortKode(this, m_state.codeTable, true);
     return true;
 }
 

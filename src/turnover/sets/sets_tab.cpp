@@ -84,7 +84,7 @@ SetsTab::SetsTab(const DocumentParts &parts, QWidget *parent)
     connect(ui->sbSaveGIS, &QPushButton::clicked, this, &SetsTab::sbSaveGISClick);
     connect(ui->sbSaveNaborXml, &QPushButton::clicked, this, &SetsTab::sbSaveNaborXmlClick);
     connect(ui->sbSaveNaborXlsx, &QPushButton::clicked, this, &SetsTab::sbSaveNaborXlsxClick);
-    connect(ui->N18, &QAction::triggered, this, &SetsTab::deleteSet);
+    connect(ui->N18, &QAction::triggered, this, &SetsTab::N18Click);
     connect(ui->nClearNabor, &QAction::triggered, this, &SetsTab::nClearNaborClick);
     connect(grid->selectionModel(), &QItemSelectionModel::currentChanged, this,
             &SetsTab::showCurrentRow);

@@ -42,6 +42,7 @@ private:
     void sbSaveGISClick();
     void sbSaveNaborXmlClick();
     void sbSaveNaborXlsxClick();
+    void N18Click() { deleteSet(); }
     void deleteSet();
     void nClearNaborClick();
 
