@@ -25,11 +25,16 @@ bool writeWholeFile(const QString &fileName, const QByteArray &bytes)
            commitWhole(file);
 }
 
+bool isOnDisk(QFileDevice &file)
+{
+    // Some file systems can't sync at all.
+    return file.flush() && (::fsync(file.handle()) == 0 || errno == EINVAL);
+}
+
 bool commitWhole(QSaveFile &file)
 {
-    // A network drive tells only now that it has no room. Some file systems can't sync at all.
-    const bool isOnDisk = file.flush() && (::fsync(file.handle()) == 0 || errno == EINVAL);
-    if (!isOnDisk)
+    const bool isWhole = isOnDisk(file);
+    if (!isWhole)
         file.cancelWriting();
-    return file.commit() && isOnDisk;
+    return file.commit() && isWhole;
 }

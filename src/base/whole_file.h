@@ -5,6 +5,7 @@
 
 #include <optional>
 
+class QFileDevice;
 class QSaveFile;
 
 /// All bytes of a file, or nothing when it can't be read to its end.
@@ -12,6 +13,10 @@ std::optional<QByteArray> readWholeFile(const QString &fileName);
 
 /// Puts the bytes in place of what the file had. When that fails, the file is as it was.
 bool writeWholeFile(const QString &fileName, const QByteArray &bytes);
+
+/// Whether all that was written is on the disk by now. A network drive tells only then that it has
+/// no room.
+bool isOnDisk(QFileDevice &file);
 
 /// The end of every file that is written in pieces: puts it in its place, once all of it is on the
 /// disk. QSaveFile::commit() alone also reports success when the last bytes found no room there.

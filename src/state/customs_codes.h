@@ -5,6 +5,8 @@
 
 struct ProductGroup;
 
+inline constexpr int CustomsCodeLength = 10; ///< of a full one
+
 /// The customs codes of goods that are marked: chapters and headings, and below them codes of ten
 /// digits.
 struct CustomsNode {

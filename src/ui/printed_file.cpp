@@ -1,11 +1,9 @@
 #include "printed_file.h"
 
+#include "whole_file.h"
+
 #include <QFile>
 #include <QPrinter>
-
-#include <cerrno>
-
-#include <unistd.h>
 
 namespace
 {
@@ -15,7 +13,7 @@ bool isWholePdf(const QString &fileName)
 {
     constexpr qint64 longestEnd = 64;
     QFile file(fileName);
-    if (!file.open(QIODevice::ReadOnly) || (::fsync(file.handle()) != 0 && errno != EINVAL) ||
+    if (!file.open(QIODevice::ReadOnly) || !isOnDisk(file) ||
         !file.seek(qMax<qint64>(0, file.size() - longestEnd)))
         return false;
     const QByteArrayList end = file.readAll().trimmed().split('\n');

@@ -16,6 +16,23 @@ QByteArray answer(const QByteArray &names)
            "opf><name>" +
            names + "</name></data></suggestions></SuggestResponse>";
 }
+
+/// A service that knows one company, and a program that asks it.
+struct Suggestions {
+    PracticeServer server;
+    QTemporaryDir folder;
+    Settings settings{folder.filePath("Gondavel.ini")};
+    ExchangeLog log{folder.filePath("GridLog.txt")};
+    HttpClient http{log};
+    CompanyLookup lookup{http, settings};
+
+    Suggestions()
+    {
+        server.handle("POST", path, [](const PracticeRequest &) {
+            return PracticeReply{200, answer("<short_with_opf>ООО Шина</short_with_opf>")};
+        });
+    }
+};
 } // namespace
 
 class TestCompanyLookup : public QObject
@@ -44,15 +61,10 @@ private slots:
 
     void asksOnceAndSafely()
     {
-        PracticeServer server;
-        server.handle("POST", path, [](const PracticeRequest &) {
-            return PracticeReply{200, answer("<short_with_opf>ООО Шина</short_with_opf>")};
-        });
-        const QTemporaryDir folder;
-        Settings settings(folder.filePath("Gondavel.ini"));
-        ExchangeLog log(folder.filePath("GridLog.txt"));
-        HttpClient http(log);
-        CompanyLookup lookup(http, settings);
+        Suggestions suggestions;
+        PracticeServer &server = suggestions.server;
+        Settings &settings = suggestions.settings;
+        CompanyLookup &lookup = suggestions.lookup;
 
         QVERIFY(!lookup.missingSetting().isEmpty());
         QCOMPARE(lookup.SearchNameFromINN("7700000016"), "");
@@ -77,15 +89,10 @@ private slots:
 
     void typedTokenIsEncryptedOnceItWorks()
     {
-        PracticeServer server;
-        server.handle("POST", path, [](const PracticeRequest &) {
-            return PracticeReply{200, answer("<short_with_opf>ООО Шина</short_with_opf>")};
-        });
-        const QTemporaryDir folder;
-        Settings settings(folder.filePath("Gondavel.ini"));
-        ExchangeLog log(folder.filePath("GridLog.txt"));
-        HttpClient http(log);
-        CompanyLookup lookup(http, settings);
+        Suggestions suggestions;
+        PracticeServer &server = suggestions.server;
+        Settings &settings = suggestions.settings;
+        CompanyLookup &lookup = suggestions.lookup;
         server.writeHosts(settings);
         settings.WriteString("Suggestions", "Token", "typed token");
 
@@ -97,7 +104,7 @@ private slots:
         for (const QString &inn : QStringList{"7700000016", "7700000023"}) {
             QCOMPARE(lookup.SearchNameFromINN(inn), "ООО Шина");
             QCOMPARE(server.requests(path).last().header("Authorization"), "Token typed token");
-            QFile file(folder.filePath("Gondavel.ini"));
+            QFile file(suggestions.folder.filePath("Gondavel.ini"));
             QVERIFY(file.open(QIODevice::ReadOnly));
             QVERIFY(!file.readAll().contains("typed token"));
         }

@@ -14,7 +14,6 @@ using namespace CardFields;
 
 namespace
 {
-constexpr int CustomsCodeLength = 10;
 const QString WithoutBrand = "Без товарного знака";
 
 void tidy(CatalogueCard &card, const WorkbenchGroup &group)

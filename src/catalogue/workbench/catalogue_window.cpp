@@ -1,4 +1,5 @@
 #include "catalogue_window.h"
+#include "customs_codes.h"
 #include "ui_catalogue_window.h"
 
 #include "activation.h"
@@ -29,8 +30,6 @@ using namespace std::chrono_literals;
 
 namespace
 {
-constexpr int CustomsCodeLength = 10;
-
 /// As the catalogue's query has the choice of "cbStatusNK".
 QString statusCode(int choice)
 {

@@ -1,14 +1,13 @@
 #include "field_input.h"
 
 #include "auto_complete_box.h"
+#include "customs_codes.h"
 #include "entry_value.h"
 
 #include <QLineEdit>
 
 namespace
 {
-constexpr int CustomsCodeLength = 10;
-
 /// Long entries mustn't make the window wide.
 void keepNarrow(QComboBox *box)
 {

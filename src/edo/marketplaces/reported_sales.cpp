@@ -5,10 +5,6 @@
 
 #include <QFile>
 
-#include <cerrno>
-
-#include <unistd.h>
-
 ReportedSales::ReportedSales(const QString &fileName)
     : m_fileName(fileName)
 {
@@ -44,5 +40,5 @@ bool ReportedSales::add(const SoldReceipt &receipt, const QString &documentId)
     QFile file(m_fileName);
     // What is lost here would be reported a second time.
     return file.open(QFile::Append | QFile::Unbuffered) && file.write(lines) == lines.size() &&
-           (::fsync(file.handle()) == 0 || errno == EINVAL);
+           isOnDisk(file);
 }

@@ -1,11 +1,11 @@
 #include "fast_pdf.h"
-#include "group_description.h"
 #include "ui_fast_pdf.h"
 
 #include "busy.h"
 #include "code_checks.h"
 #include "code_files.h"
 #include "dialogs.h"
+#include "group_description.h"
 #include "program_state.h"
 #include "report_output.h"
 #include "short_list.h"

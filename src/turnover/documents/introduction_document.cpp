@@ -1,6 +1,7 @@
 #include "introduction_document.h"
 
 #include "code_table.h"
+#include "customs_codes.h"
 #include "dates.h"
 #include "json_list.h"
 #include "text.h"
@@ -12,7 +13,6 @@
 namespace
 {
 constexpr int PackageCodeLength = 18;
-constexpr int CustomsCodeLength = 10;
 
 QString isoDate(const Introduction &document)
 {

@@ -1,5 +1,4 @@
 #include "remark_tab.h"
-#include "group_description.h"
 #include "ui_remark_tab.h"
 
 #include "busy.h"
@@ -12,6 +11,7 @@
 #include "document_checks.h"
 #include "document_sending.h"
 #include "fields.h"
+#include "group_description.h"
 #include "marking_code.h"
 #include "program_state.h"
 #include "remark_document.h"

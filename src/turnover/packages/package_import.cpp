@@ -1,5 +1,6 @@
 #include "package_import.h"
 
+#include "code_field.h"
 #include "code_layout.h"
 #include "code_lines.h"
 #include "marking_code.h"
@@ -8,15 +9,10 @@
 
 namespace
 {
-QString withGs(QString cell)
-{
-    return cell.replace("_x001D_", QString(GS), Qt::CaseInsensitive);
-}
-
 /// An SSCC gets its "00", goods are told apart from their check part.
 MarkingCode codeInCell(const QString &cell)
 {
-    const QString code = trimmedText(withGs(cell));
+    const QString code = trimmedText(withWrittenSeparators(cell));
     if (code.size() == 18)
         return {"00" + code, {}};
     // The code of a transport package may be longer than an identifier by itself.
@@ -63,7 +59,7 @@ std::vector<GridModel::Row> packagesOfWorkbook(const QString &fileName)
         if ((length != 20 && length < IdentifierLength) || package.identifier.size() < 20)
             continue;
         // The program's own workbooks have it in a column of its own. Labels need it.
-        const QString further = withGs(cells.value(CheckPart));
+        const QString further = withWrittenSeparators(cells.value(CheckPart));
         if (code.checkPart.isEmpty() && further.startsWith(GS))
             code.checkPart = further;
         rows.push_back(packedRow(code, package));

@@ -1,6 +1,7 @@
 #include "clothing_fields.h"
 #include "clothing_name.h"
 #include "clothing_samples.h"
+#include "customs_codes.h"
 #include "workbench_groups.h"
 
 #include "catalogue_lists.h"
@@ -19,7 +20,6 @@ bool isLinen(const CatalogueCard &card)
 namespace
 {
 const QString NoSizeType = "---";
-constexpr int CustomsCodeLength = 10;
 
 bool isClothing(const CatalogueCard &card)
 {

@@ -1,3 +1,4 @@
+#include "customs_codes.h"
 #include "tyre_fields.h"
 #include "workbench_groups.h"
 
@@ -13,7 +14,6 @@ using namespace TyreFields;
 namespace
 {
 constexpr int LastLoadIndex = 279;
-constexpr int CustomsCodeLength = 10;
 const QString TyreHeading = "4011";
 
 /// By their names, the ids of the catalogue.
