@@ -9,8 +9,10 @@ function(gondavel_run_moc_for_new_files target)
 endfunction()
 
 # AUTOUIC does not tell the build which headers it makes, so a changed form would be compiled only by
-# the build after the next.
+# the build after the next. The headers have a target of their own, as resources have: a command that
+# belongs to a room would wait for the libraries of all rooms below, and the room's files for it.
 function(gondavel_forms target folder)
+  set(headers)
   foreach(form IN LISTS ARGN)
     get_filename_component(name ${form} NAME_WE)
     set(header ${folder}/ui_${name}.h)
@@ -19,21 +21,43 @@ function(gondavel_forms target folder)
       COMMAND Qt6::uic -o ${header} ${form}
       DEPENDS ${form}
       VERBATIM)
-    target_sources(${target} PRIVATE ${header})
-    set_source_files_properties(${header} PROPERTIES SKIP_AUTOGEN ON)
+    list(APPEND headers ${header})
   endforeach()
-  target_include_directories(${target} PRIVATE ${folder})
+  if(headers)
+    add_custom_target(${target}_forms DEPENDS ${headers})
+    add_dependencies(${target} ${target}_forms)
+    target_include_directories(${target} PRIVATE ${folder})
+  endif()
+endfunction()
+
+function(gondavel_resources target)
+  if(ARGN)
+    add_library(${target}_resources OBJECT ${ARGN})
+    target_sources(${target} PRIVATE $<TARGET_OBJECTS:${target}_resources>)
+  endif()
+endfunction()
+
+function(gondavel_compile_alone folder)
+  foreach(file IN LISTS ARGN)
+    if(NOT EXISTS ${folder}/${file})
+      message(FATAL_ERROR "${folder}/${file} is to be compiled alone, but isn't there")
+    endif()
+    set_source_files_properties(${folder}/${file} PROPERTIES SKIP_UNITY_BUILD_INCLUSION ON)
+  endforeach()
 endfunction()
 
 # A room is a folder under src/ and one static library. Its headers are found only by the rooms
 # that name it under USES (or name one that does), so an include against the arrows does not build.
 # A large room has subfolders by subject; they need nothing here.
 # Headers are included by their bare name, which therefore has to be unique.
+# Files are compiled ten at a time (CMAKE_UNITY_BUILD), so names in unnamed namespaces have to be unique
+# in their room, but for files named under ALONE.
 function(gondavel_room name)
-  cmake_parse_arguments(ROOM "" "" "USES;LIBS" ${ARGN})
+  cmake_parse_arguments(ROOM "" "" "USES;LIBS;ALONE" ${ARGN})
   set(folder ${PROJECT_SOURCE_DIR}/src/${name})
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS
-    ${folder}/*.cpp ${folder}/*.h ${folder}/*.qrc)
+    ${folder}/*.cpp ${folder}/*.h)
+  file(GLOB_RECURSE resources CONFIGURE_DEPENDS ${folder}/*.qrc)
   file(GLOB_RECURSE forms CONFIGURE_DEPENDS ${folder}/*.ui)
 
   foreach(source IN LISTS sources forms)
@@ -49,6 +73,8 @@ function(gondavel_room name)
 
   add_library(room_${name} STATIC ${sources})
   gondavel_forms(room_${name} ${CMAKE_CURRENT_BINARY_DIR}/forms/${name} ${forms})
+  gondavel_resources(room_${name} ${resources})
+  gondavel_compile_alone(${folder} ${ROOM_ALONE})
   gondavel_run_moc_for_new_files(room_${name})
   set(include_folders ${folder})
   foreach(source IN LISTS sources)
@@ -59,6 +85,12 @@ function(gondavel_room name)
   endforeach()
   list(REMOVE_DUPLICATES include_folders)
   target_include_directories(room_${name} PUBLIC ${include_folders})
+  # So that the target all_verify_interface_header_sets compiles each header alone: files that are
+  # compiled together hide an include that one of them lacks.
+  set(headers ${sources})
+  list(FILTER headers INCLUDE REGEX "\\.h$")
+  target_sources(room_${name} PUBLIC FILE_SET HEADERS BASE_DIRS ${folder} FILES ${headers})
+  set_target_properties(room_${name} PROPERTIES VERIFY_INTERFACE_HEADER_SETS ON)
   foreach(lower IN LISTS ROOM_USES)
     target_link_libraries(room_${name} PUBLIC room_${lower})
   endforeach()

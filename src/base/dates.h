@@ -22,6 +22,9 @@ std::optional<QDate> toDate(const QString &text);
 /// The same followed by "hh:nn:ss" or "hh:nn"; a missing time is midnight.
 std::optional<QDateTime> toDateTime(const QString &text);
 
+/// Moscow's time, by which the operator's services count their days, in minutes behind UTC.
+inline constexpr int MoscowBias = -180;
+
 /// Unix seconds as local time of a place that is `bias` minutes behind UTC (Moscow is -180).
 QDateTime UnixSecondsToDateTime(quint32 seconds, int bias);
 /// The same as "dd.mm.yyyy  hh:nn".

@@ -14,10 +14,14 @@ struct Sheet {
     QList<QStringList> rows;         ///< each as long as its last filled cell
     QList<double> columnWidths = {}; ///< in characters, 0 hides; columns without one are fitted
     QList<qsizetype> hiddenColumns = {};
-    bool firstRowIsTitle = false;    ///< written bold and centred
-    int numberColumn = -1;           ///< whose whole numbers are written as such, not as texts
-    QStringList merged = {};         ///< cells that are one, "D1:E1"
+    bool firstRowIsTitle = false; ///< written bold and centred
+    int numberColumn = -1;        ///< whose whole numbers are written as such, not as texts
+    QStringList merged = {};      ///< cells that are one, "D1:E1"
 };
+
+/// What one sheet can hold.
+inline constexpr qsizetype MostRows = 1'048'576;
+inline constexpr qsizetype MostColumns = 16'384;
 
 /// What the document says of where it comes from.
 struct Origin {

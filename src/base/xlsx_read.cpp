@@ -12,9 +12,6 @@
 
 namespace
 {
-const int mostRows = 1'048'576;
-const int mostColumns = 16'384;
-
 // A small file can unpack into something that no computer holds. Real workbooks stay far below.
 const qint64 MB = 1024 * 1024;
 const qint64 mostBytes = 512 * MB;
@@ -194,11 +191,11 @@ int columnOf(QStringView cell)
 {
     int column = 0;
     for (const QChar letter : cell) {
-        if (letter < 'A' || letter > 'Z' || column > mostColumns)
+        if (letter < 'A' || letter > 'Z' || column > Xlsx::MostColumns)
             break;
         column = column * 26 + letter.unicode() - 'A' + 1;
     }
-    return column > 0 ? column - 1 : mostColumns;
+    return column > 0 ? column - 1 : Xlsx::MostColumns;
 }
 
 QString cellText(const Workbook &workbook, QXmlStreamReader &xml,
@@ -236,7 +233,7 @@ QString cellText(const Workbook &workbook, QXmlStreamReader &xml,
 /// Rows and columns grow only for cells with a text: many files have formats down to the last row.
 bool putCell(Workbook &workbook, QList<QStringList> &rows, int row, int column, const QString &text)
 {
-    if (row < 0 || row >= mostRows || column >= mostColumns)
+    if (row < 0 || row >= Xlsx::MostRows || column >= Xlsx::MostColumns)
         return false;
     if (text.isEmpty())
         return true;

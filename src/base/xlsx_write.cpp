@@ -17,8 +17,6 @@
 
 namespace
 {
-const qsizetype mostRows = 1'048'576;
-const qsizetype mostColumns = 16'384;
 const qsizetype longestText = 32'767;
 const double widestColumn = 255;
 const qsizetype widestFittedColumn = 60;
@@ -124,10 +122,9 @@ QString columnWidths(const Xlsx::Sheet &sheet, qsizetype columns)
     QString xml;
     for (qsizetype column = 0; column < columns; ++column) {
         const double fitted = double(std::min(longest.at(column), widestFittedColumn) + 2);
-        const double width =
-            sheet.hiddenColumns.contains(column)
-                ? 0
-                : std::min(sheet.columnWidths.value(column, fitted), widestColumn);
+        const double width = sheet.hiddenColumns.contains(column)
+                                 ? 0
+                                 : std::min(sheet.columnWidths.value(column, fitted), widestColumn);
         const QString place = QString::number(column + 1);
         xml += "<col min=\"" + place + "\" max=\"" + place + "\" customWidth=\"1\" width=\"" +
                QString::number(std::max(width, 0.0)) + "\" hidden=\"" + (width > 0 ? '0' : '1') +
@@ -141,7 +138,7 @@ bool addSheet(Package &package, const QString &part, const Xlsx::Sheet &sheet)
     qsizetype columns = 0;
     for (const QStringList &row : sheet.rows)
         columns = std::max(columns, row.size());
-    if (sheet.rows.size() > mostRows || columns > mostColumns)
+    if (sheet.rows.size() > Xlsx::MostRows || columns > Xlsx::MostColumns)
         return false;
 
     QStringList columnNames;

@@ -43,7 +43,7 @@ struct Fault {
 
 /// Writes the faults into their rows and lists these. Without any the table gets no column for
 /// them.
-RowList mark(CodeTable &table, const std::vector<Fault> &faults)
+RowList markRows(CodeTable &table, const std::vector<Fault> &faults)
 {
     RowList faulty;
     if (faults.empty())
@@ -81,7 +81,7 @@ QString CheckKodSymbols(CodeTable &table)
         if (!fitsSymbol(table.cell(CodeTable::Identifier, row)))
             faults.push_back({std::size_t(row), "ERROR", {}});
     }
-    return mark(table, faults).text();
+    return markRows(table, faults).text();
 }
 
 QString CheckCryptoTail(CodeTable &table)
@@ -101,7 +101,7 @@ QString CheckCryptoTail(CodeTable &table)
             continue;
         faults.push_back({std::size_t(row), "ERROR", fault});
     }
-    return mark(table, faults).text();
+    return markRows(table, faults).text();
 }
 
 QString checkForPrint(CodeTable &table)
@@ -129,7 +129,7 @@ QString checkForPrint(CodeTable &table)
     });
     if (faults.empty())
         return {};
-    return "ПЕЧАТЬ НЕ ВОЗМОЖНА!\r\n\r\nВ кодах  " + mark(table, faults).shortened() +
+    return "ПЕЧАТЬ НЕ ВОЗМОЖНА!\r\n\r\nВ кодах  " + markRows(table, faults).shortened() +
            " обнаружены ошибки\r\n"
            "Такие этикетки не будут соответствовать стандартам GS1 Data Matrix\r\n"
            "Удалите ошибочные коды (выделены красным цветом в таблице) и попробуйте рапечатать "

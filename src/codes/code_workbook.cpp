@@ -9,8 +9,8 @@
 
 namespace
 {
-constexpr int mostColumns = 100;
-constexpr qsizetype longestNoCode = 12;
+constexpr int mostCodeColumns = 100;
+constexpr qsizetype longestHeading = 12;
 
 /// Of the program's own tables; those of packages have them in place of the check parts.
 enum OwnColumn { Identifier = 1, CheckPart, FewestColumns };
@@ -24,11 +24,11 @@ bool isCode(QStringView text)
 /// a list may name beside them.
 int codeColumn(const QList<QStringList> &rows)
 {
-    std::array<qint64, mostColumns> counts{};
+    std::array<qint64, mostCodeColumns> counts{};
     for (const QStringList &row : rows) {
-        for (int column = 0; column < qMin<qsizetype>(mostColumns, row.size()); ++column) {
+        for (int column = 0; column < qMin<qsizetype>(mostCodeColumns, row.size()); ++column) {
             const QStringView cell = withoutMarker(trimmedView(row.at(column)));
-            counts[size_t(column)] += isCode(cell) ? mostColumns : !toSscc20(cell).isEmpty();
+            counts[size_t(column)] += isCode(cell) ? mostCodeColumns : !toSscc20(cell).isEmpty();
         }
     }
     const auto most = std::max_element(counts.begin(), counts.end());
@@ -71,7 +71,7 @@ void importList(CodeImport &import, const QList<QStringList> &rows)
         const QStringView code = withoutMarker(trimmedView(cell));
         // Titles and totals have blanks. A code with a wrong letter has none, and must not get
         // lost.
-        return code.size() > longestNoCode && !code.contains(u' ')
+        return code.size() > longestHeading && !code.contains(u' ')
                    ? rowOf(splitAfterIdentifier(code))
                    : QStringList();
     });
@@ -82,7 +82,7 @@ void importTitled(CodeImport &import, QList<QStringList> rows)
     qsizetype columns = FewestColumns;
     for (const QStringList &row : rows)
         columns = qMax(columns, row.size());
-    columns = qMin<qsizetype>(columns, mostColumns);
+    columns = qMin<qsizetype>(columns, mostCodeColumns);
 
     import.titles = rows.takeFirst();
     import.titles.resize(columns);

@@ -14,6 +14,9 @@ struct MarkingCode {
 /// Of tyres and most other goods.
 inline constexpr qsizetype IdentifierLength = 31;
 
+/// Of a package's code (SSCC) without the "00" that symbols have in front.
+inline constexpr qsizetype SsccLength = 18;
+
 /// The separator of a code's groups.
 inline constexpr QChar GS = u'\x1D';
 

@@ -9,7 +9,7 @@
 namespace
 {
 /// Other symbols on labels and what the search takes for symbols are shorter than any code.
-constexpr qsizetype longestNoCode = 12;
+constexpr qsizetype longestCaption = 12;
 
 MarkingCode splitPdfCode(QStringView text)
 {
@@ -25,7 +25,7 @@ std::vector<QStringList> rowsOf(const QStringList &texts)
 {
     std::vector<QStringList> rows;
     for (const QString &text : texts) {
-        if (text.size() > longestNoCode)
+        if (text.size() > longestCaption)
             rows.push_back(rowOf(splitPdfCode(text)));
     }
     return rows;

@@ -195,7 +195,7 @@ bool isSame(const QRect &one, const QRect &other)
            qAbs(one.bottom() - other.bottom()) <= difference;
 }
 
-qint64 pixelsOf(const QRect &area)
+qint64 pixelCount(const QRect &area)
 {
     return qint64(area.width()) * area.height();
 }
@@ -216,12 +216,12 @@ QList<QRect> findSymbolShapes(const QImage &page, int smallestSide)
         int light;
     };
     QList<QRect> found;
-    qint64 pixelsLeft = 10 * pixelsOf(page.rect());
+    qint64 pixelsLeft = 10 * pixelCount(page.rect());
     std::vector<Paper> papers = {{page.rect(), light}};
     while (!papers.empty()) {
         const Paper paper = papers.back();
         papers.pop_back();
-        pixelsLeft -= pixelsOf(paper.area);
+        pixelsLeft -= pixelCount(paper.area);
         if (pixelsLeft < 0)
             break; // no page that people print
         for (const Shape &shape : findShapes(page, paper.area, paper.light, smallestSide)) {
@@ -235,7 +235,7 @@ QList<QRect> findSymbolShapes(const QImage &page, int smallestSide)
         }
     }
     std::stable_sort(found.begin(), found.end(), [](const QRect &one, const QRect &other) {
-        return pixelsOf(one) > pixelsOf(other);
+        return pixelCount(one) > pixelCount(other);
     });
     return found;
 }

@@ -14,7 +14,7 @@
 
 namespace
 {
-constexpr int zooms[] = {25, 50, 75, 100, 150, 200, 300, 400, 600, 1000};
+constexpr int previewZooms[] = {25, 50, 75, 100, 150, 200, 300, 400, 600, 1000};
 constexpr double largestFirstZoom = 2; // more would only blur the eye
 
 using Fit = ReportPreviewPages::Fit;
@@ -39,7 +39,7 @@ ReportPreview::ReportPreview(const PreparedReport &report, const PdfOptions &pdf
     ui->lWindow->addWidget(m_pages, 1);
     ui->cbZoom->addItem("Вся страница");
     ui->cbZoom->addItem("По ширине");
-    for (const int zoom : zooms)
+    for (const int zoom : previewZooms)
         ui->cbZoom->addItem(QString("%1 %").arg(zoom), zoom);
     ui->cbZoom->addItem("100 %"); // any other zoom shows here
     ui->sbPage->setMaximum(qMax(1, report.pageCount()));
@@ -117,8 +117,8 @@ void ReportPreview::showZoom()
 void ReportPreview::zoomStep(int direction)
 {
     const int zoom = int(std::lround(m_pages->zoom() * 100));
-    int next = direction > 0 ? *(std::end(zooms) - 1) : zooms[0];
-    for (const int each : zooms) {
+    int next = direction > 0 ? *(std::end(previewZooms) - 1) : previewZooms[0];
+    for (const int each : previewZooms) {
         if (direction > 0 ? each > zoom && each < next : each < zoom && each > next)
             next = each;
     }

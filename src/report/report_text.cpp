@@ -6,7 +6,7 @@
 
 namespace
 {
-using Kind = TextPiece::Kind;
+using PieceKind = TextPiece::Kind;
 
 bool isName(QStringView text)
 {
@@ -17,17 +17,17 @@ bool isName(QStringView text)
 }
 
 /// Some names every report answers itself. Older templates write them without "#".
-Kind kindOf(const QString &name)
+PieceKind kindOf(const QString &name)
 {
-    static const QHash<QString, Kind> own = {
-        {"date", Kind::Date},
-        {"time", Kind::Time},
-        {"page", Kind::PageNumber},
-        {"page#", Kind::PageNumber},
-        {"totalpages", Kind::PageCount},
-        {"totalpages#", Kind::PageCount},
+    static const QHash<QString, PieceKind> own = {
+        {"date", PieceKind::Date},
+        {"time", PieceKind::Time},
+        {"page", PieceKind::PageNumber},
+        {"page#", PieceKind::PageNumber},
+        {"totalpages", PieceKind::PageCount},
+        {"totalpages#", PieceKind::PageCount},
     };
-    return own.value(name.toLower(), Kind::Variable);
+    return own.value(name.toLower(), PieceKind::Variable);
 }
 
 /// Where the text in quotes or the bracket that opens at `from` ends, after its last character; −1
@@ -67,12 +67,12 @@ QList<TextPiece> operands(QStringView expression)
             plain.replace("''", "\n"); // a doubled quote is one; no text in quotes has line ends
             if (plain.contains(u'\''))
                 return {};
-            pieces << TextPiece{Kind::Plain, plain.replace(u'\n', u'\'')};
+            pieces << TextPiece{PieceKind::Plain, plain.replace(u'\n', u'\'')};
         } else {
             if (operand.startsWith(u'<') && operand.endsWith(u'>'))
                 operand = operand.sliced(1).chopped(1).trimmed();
-            const Kind kind = kindOf(operand.toString());
-            if (kind == Kind::Variable && !isName(operand))
+            const PieceKind kind = kindOf(operand.toString());
+            if (kind == PieceKind::Variable && !isName(operand))
                 return {};
             pieces << TextPiece{kind, operand.toString()};
         }
@@ -93,15 +93,15 @@ QList<TextPiece> piecesOfText(const QString &text)
         if (open >= 0 && end < 0)
             end = text.indexOf(u']', open) + 1;
         if (open < 0 || end <= 0) {
-            pieces << TextPiece{Kind::Plain, text.sliced(from)};
+            pieces << TextPiece{PieceKind::Plain, text.sliced(from)};
             break;
         }
         if (open > from)
-            pieces << TextPiece{Kind::Plain, text.sliced(from, open - from)};
+            pieces << TextPiece{PieceKind::Plain, text.sliced(from, open - from)};
         const QString group = text.sliced(open, end - open);
         const QList<TextPiece> answered = operands(QStringView(group).sliced(1).chopped(1));
         if (answered.isEmpty())
-            pieces << TextPiece{Kind::Unanswered, group};
+            pieces << TextPiece{PieceKind::Unanswered, group};
         else
             pieces << answered;
         from = end;
@@ -114,9 +114,9 @@ QStringList unansweredParts(const QString &text,
 {
     QStringList parts;
     for (const TextPiece &piece : piecesOfText(text)) {
-        if (piece.kind == Kind::Unanswered)
+        if (piece.kind == PieceKind::Unanswered)
             parts << piece.text;
-        else if (piece.kind == Kind::Variable && !isKnown(piece.text))
+        else if (piece.kind == PieceKind::Variable && !isKnown(piece.text))
             parts << "[" + piece.text + "]";
     }
     return parts;

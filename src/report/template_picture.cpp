@@ -5,15 +5,15 @@
 
 namespace
 {
-struct Format {
+struct PictureFormat {
     QByteArray signature;
     QByteArray name;
     bool saysItsSize;
 };
 
-const QList<Format> &formats()
+const QList<PictureFormat> &formats()
 {
-    static const QList<Format> list = {
+    static const QList<PictureFormat> list = {
         {"\x89PNG\r\n\x1a\n", "TPngImage", false},
         {"\xff\xd8\xff", "TJPEGImage", true},
         {"BM", "TBitmap", true},
@@ -26,7 +26,7 @@ QByteArray pictureFromStored(const QByteArray &hexadecimal)
 {
     constexpr qsizetype longestHeader = 64;
     const QByteArray bytes = QByteArray::fromHex(hexadecimal);
-    for (const Format &format : formats()) {
+    for (const PictureFormat &format : formats()) {
         const qsizetype start =
             bytes.first(qMin(longestHeader, bytes.size())).indexOf(format.signature);
         if (start >= 0)
@@ -37,7 +37,7 @@ QByteArray pictureFromStored(const QByteArray &hexadecimal)
 
 QByteArray pictureToStored(const QByteArray &picture)
 {
-    for (const Format &format : formats()) {
+    for (const PictureFormat &format : formats()) {
         if (!picture.startsWith(format.signature))
             continue;
         QByteArray stored = char(format.name.size()) + format.name;

@@ -4,10 +4,8 @@
 
 namespace
 {
-using Format = QTextCharFormat;
-
 /// What the tag changes; its name is in small letters.
-void apply(Format &format, const QString &name, const QString &colour)
+void apply(QTextCharFormat &format, const QString &name, const QString &colour)
 {
     if (name == "b")
         format.setFontWeight(QFont::Bold);
@@ -18,9 +16,9 @@ void apply(Format &format, const QString &name, const QString &colour)
     else if (name == "strike")
         format.setFontStrikeOut(true);
     else if (name == "sub")
-        format.setVerticalAlignment(Format::AlignSubScript);
+        format.setVerticalAlignment(QTextCharFormat::AlignSubScript);
     else if (name == "sup")
-        format.setVerticalAlignment(Format::AlignSuperScript);
+        format.setVerticalAlignment(QTextCharFormat::AlignSuperScript);
     else if (const QColor named(colour); named.isValid())
         format.setForeground(named);
 }
@@ -32,9 +30,9 @@ TaggedText withoutTags(const QString &text)
         "<(/?)(b|i|u|strike|sub|sup|nowrap|font)(?:\\s+color\\s*=\\s*[\"']?([#\\w]+)[\"']?)?\\s*>",
         QRegularExpression::CaseInsensitiveOption);
     TaggedText result;
-    QList<std::pair<QString, Format>> open = {{{}, {}}}; // each with those around it
+    QList<std::pair<QString, QTextCharFormat>> open = {{{}, {}}}; // each with those around it
     const auto append = [&](const QString &piece) {
-        const Format &format = open.last().second;
+        const QTextCharFormat &format = open.last().second;
         if (!piece.isEmpty() && !format.isEmpty())
             result.formats << QTextLayout::FormatRange{int(result.text.size()), int(piece.size()),
                                                        format};

@@ -11,7 +11,7 @@
 
 namespace
 {
-const QString section = "PrintJournal";
+const QString journalSection = "PrintJournal";
 // The names that these values have always had.
 const QString passwordKey = "ID_v";
 const QString pathKey = "ID_Path";
@@ -43,12 +43,12 @@ bool MachineSettings::mayWrite() const
 
 bool MachineSettings::hasPassword() const
 {
-    return !ReadString(section, passwordKey).isEmpty();
+    return !ReadString(journalSection, passwordKey).isEmpty();
 }
 
 bool MachineSettings::isPassword(const QString &entered)
 {
-    const QString stored = ReadString(section, passwordKey);
+    const QString stored = ReadString(journalSection, passwordKey);
     if (stored.isEmpty())
         return false;
     if (isPasswordHash(stored))
@@ -62,7 +62,7 @@ bool MachineSettings::isPassword(const QString &entered)
 
 QString MachineSettings::PrintJournalPath() const
 {
-    return ReadString(section, pathKey);
+    return ReadString(journalSection, pathKey);
 }
 
 bool MachineSettings::setPrintJournalPath(const QString &path)
@@ -98,7 +98,7 @@ bool MachineSettings::write(const QList<std::pair<QString, QString>> &values)
 
     IniFile changed(copy.fileName());
     for (const auto &[key, value] : values) {
-        if (!changed.WriteString(section, key, value))
+        if (!changed.WriteString(journalSection, key, value))
             return false;
     }
     const QByteArray from = QFile::encodeName(copy.fileName());

@@ -7,7 +7,7 @@
 
 namespace
 {
-const QString section = "CRPT";
+const QString signInSection = "CRPT";
 const QString tokenKey = "TokenCRPT";
 const QString expiryKey = "TokenDate";
 const int lifetimeHours = 10;
@@ -39,8 +39,8 @@ bool Session::TokenValid() const
 
 bool Session::restore()
 {
-    const QString token = m_settings.ReadSecret(section, tokenKey);
-    const QString expiry = m_settings.ReadString(section, expiryKey);
+    const QString token = m_settings.ReadSecret(signInSection, tokenKey);
+    const QString expiry = m_settings.ReadString(signInSection, expiryKey);
     if (token.isEmpty() || !isTokenAlive(expiry))
         return false;
     m_token = token;
@@ -54,15 +54,15 @@ void Session::accept(const QString &token)
     m_token = token;
     m_expiry = tokenExpiry();
     // The token first: an old one must not be found with the new one's expiry.
-    if (m_settings.WriteSecret(section, tokenKey, m_token))
-        m_settings.WriteString(section, expiryKey, m_expiry);
+    if (m_settings.WriteSecret(signInSection, tokenKey, m_token))
+        m_settings.WriteString(signInSection, expiryKey, m_expiry);
     emit changed();
 }
 
 void Session::drop()
 {
-    m_settings.DeleteKey(section, tokenKey);
-    m_settings.DeleteKey(section, expiryKey);
+    m_settings.DeleteKey(signInSection, tokenKey);
+    m_settings.DeleteKey(signInSection, expiryKey);
     m_expiry.clear();
     if (!std::exchange(m_token, {}).isEmpty())
         emit changed();

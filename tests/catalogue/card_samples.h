@@ -24,7 +24,7 @@ inline CatalogueCard sampleTyre(const QString &model, const QString &gtin)
         {Speed, "T"},
         {Season, "ЛЕТНИЕ ШИНЫ"},
         {Sealing, "БЕСКАМЕРНЫЕ"},
-        {CustomsCode, "4011100003"},
+        {TariffCode, "4011100003"},
         {Gtin, gtin},
         {Kind, "Единица товара"},
     };

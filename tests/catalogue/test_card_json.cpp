@@ -46,7 +46,7 @@ CatalogueCard tyre()
                    {Speed, "T"},
                    {Season, "ЗИМНИЕ"},
                    {Sealing, "БЕСКАМЕРНЫЕ"},
-                   {CustomsCode, "4011100003"},
+                   {TariffCode, "4011100003"},
                    {Gtin, "4601234567893"},
                    {Kind, "Единица товара"},
                    {Category, "Шины и покрышки"}});
@@ -74,7 +74,7 @@ CatalogueCard dress()
                    {SizeType, "РОССИЯ"},
                    {Size, "44"},
                    {Composition, "Хлопок 100%"},
-                   {CustomsCode, "6104420000"},
+                   {TariffCode, "6104420000"},
                    {Standard, "ТР ТС 017/2011"},
                    {Country, "RU"},
                    {Gtin, "4601234567893"},
@@ -96,7 +96,7 @@ CatalogueCard sheet()
                    {Textile, "БЯЗЬ"},
                    {Composition, "Хлопок"},
                    {Size, "200"},
-                   {CustomsCode, "6302310009"},
+                   {TariffCode, "6302310009"},
                    {Standard, "ТР ТС 017/2011"},
                    {Kind, "Техническая карточка"}});
 }
@@ -107,7 +107,7 @@ QVector<Case> cases()
     known.set(GoodId, "77");
     known.set(Declaration, "Д-1");
     known.set(DeclarationDate, "05.03.2024");
-    known.set(Certificate, "С-1");
+    known.set(ConformityCertificate, "С-1");
     known.set(CertificateDate, "нет даты");
     known.set(Refusal, "Письмо №1");
     known.set(Producer, "轮胎厂");
@@ -126,7 +126,7 @@ QVector<Case> cases()
 
     CatalogueCard leather = dress();
     leather.set(Heading, "4203");
-    leather.set(CustomsCode, "4203100001");
+    leather.set(TariffCode, "4203100001");
     leather.set(Kind, "Набор");
     leather.components = {{"4600000000015", "2", ""}, {"4600000000022", "3", ""}};
 

@@ -122,11 +122,11 @@ private slots:
         World world;
         auto *editor = world.window.findChild<CardEditor *>();
         CatalogueCard first = sampleTyre("A", "4600000000015");
-        first.set(CustomsCode, "4011300000"); // of the tree, not of the field's list
+        first.set(TariffCode, "4011300000"); // of the tree, not of the field's list
         first.set(Producer, "Завод");
         first.set(Category, "Шины прочие");
         editor->setCard(first);
-        QCOMPARE(editor->card()[CustomsCode], "4011300000");
+        QCOMPARE(editor->card()[TariffCode], "4011300000");
         editor->setCard(sampleTyre("B", "4600000000022"));
         QCOMPARE(editor->card()[Producer], "");
         QCOMPARE(editor->card()[Category], "");
@@ -143,7 +143,7 @@ private slots:
         world.part<QComboBox>("ACcbColor")->setEditText("КРАСНЫЙ");
         world.part<QLineEdit>("edArtikul")->setText("5011");
         QCOMPARE(world.name(), "Платье женское, цвет красный, размер 44, артикул 5011");
-        QCOMPARE(editor->card()[CustomsCode], "6104420000");
+        QCOMPARE(editor->card()[TariffCode], "6104420000");
         const QList<ScriptedDialogs::Answer> gtin{{"Сгенерировать новый ГТИН?", Yes}};
         {
             const ScriptedDialogs dialogs(gtin);
@@ -222,13 +222,13 @@ private slots:
         auto *editor = world.window.findChild<CardEditor *>();
         CatalogueCard towel;
         towel.set(Heading, "6302");
-        towel.set(CustomsCode, "6302600000");
+        towel.set(TariffCode, "6302600000");
         editor->setCard(towel);
         QCOMPARE(editor->card()[LinenType], "Туалетное и кухонное");
-        QCOMPARE(editor->card()[CustomsCode], "6302600000");
+        QCOMPARE(editor->card()[TariffCode], "6302600000");
         editor->setCustomsCode("6302510001"); // out of the tree
         QCOMPARE(editor->card()[LinenType], "Столовое");
-        QCOMPARE(editor->card()[CustomsCode], "6302510001");
+        QCOMPARE(editor->card()[TariffCode], "6302510001");
         world.part<QComboBox>("cbTnved_G")->setCurrentIndex(5);
         editor->setKind(CardKind::Set);
         QCOMPARE(editor->card()[Heading], "6302");

@@ -1,17 +1,17 @@
 #include "test_registry.h"
 
+#include "code_grid.h"
 #include "code_information.h"
 #include "code_status.h"
 #include "code_status_check.h"
 #include "operator_exchange.h"
+#include "practice_certificate.h"
 #include "practice_operator.h"
 #include "scripted_dialogs.h"
-#include "code_grid.h"
 #include "test_state.h"
 
 namespace
 {
-const QString company = "7700000016";
 const QString gtin = "04601234567893";
 const QString infoPath = "/api/v3/true-api/cises/info";
 
@@ -29,7 +29,7 @@ class TestCodeStatus : public QObject
         World()
         {
             stand.server.writeHosts(state->settings);
-            state->session.accept(stand.signIn.giveBearerToken(company));
+            state->session.accept(stand.signIn.giveBearerToken(PracticeInn));
             grid.setTable(table);
         }
 
@@ -38,9 +38,10 @@ class TestCodeStatus : public QObject
             std::vector<GridModel::Row> rows;
             for (const QString &text : identifiers)
                 rows.push_back({"", text, "check"});
-            table.load(std::move(rows),
-                       codeLayout(isMarketplace(source) ? TableContent::Sales : TableContent::Codes),
-                       source);
+            table.load(
+                std::move(rows),
+                codeLayout(isMarketplace(source) ? TableContent::Sales : TableContent::Codes),
+                source);
         }
         /// That many codes in circulation.
         void load(int count)
@@ -51,8 +52,8 @@ class TestCodeStatus : public QObject
                 stand.books.enter({.cis = identifier(i),
                                    .checkPart = {},
                                    .gtin = gtin,
-                                   .ownerInn = company,
-                                   .producerInn = company,
+                                   .ownerInn = PracticeInn,
+                                   .producerInn = PracticeInn,
                                    .status = "INTRODUCED"});
             }
             load(identifiers);

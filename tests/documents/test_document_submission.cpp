@@ -10,7 +10,6 @@
 
 namespace
 {
-const QString company = "7700000016";
 const QString createPath = "/api/v3/true-api/lk/documents/create";
 const QByteArray document = "{\"inn\":\"7700000016\",\"name\":\"ООО \\\"Колесо\\\"\"}";
 } // namespace
@@ -24,7 +23,7 @@ class TestDocumentSubmission : public QObject
             : state(programState)
         {
             stand.server.writeHosts(state.settings);
-            state.session.accept(stand.signIn.giveBearerToken(company));
+            state.session.accept(stand.signIn.giveBearerToken(PracticeInn));
         }
 
         void create(const QString &type = "LK_REMARK")
@@ -205,10 +204,10 @@ private slots:
         const QString id = "УПД 1/2?x=1#3";
         m_world->stand.monitoring.addDocument({.id = id,
                                                .type = "UNIVERSAL_TRANSFER_DOCUMENT",
-                                               .inn = company,
+                                               .inn = PracticeInn,
                                                .content = "<Файл/>"});
         m_world->stand.monitoring.addDocument(
-            {.id = id, .type = "RECEIPT", .inn = company, .isReceipt = true});
+            {.id = id, .type = "RECEIPT", .inn = PracticeInn, .isReceipt = true});
 
         const ViewedDocument invoice = readDocument(m_world->exchange, id, DocumentSort::Document);
         QCOMPARE(invoice.message, "");

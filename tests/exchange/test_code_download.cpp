@@ -5,6 +5,7 @@
 #include "dates.h"
 #include "operator_exchange.h"
 #include "order_list.h"
+#include "practice_certificate.h"
 #include "practice_operator.h"
 #include "restored_codes.h"
 #include "station_orders.h"
@@ -20,7 +21,6 @@
 
 namespace
 {
-const QString company = "7700000016";
 constexpr const char *tokenKey = "GONDAVEL_TEST_TOKEN";
 
 using Trouble = PracticeServer::Trouble;
@@ -32,7 +32,7 @@ struct Program {
         , state(ProgramFolder(folder), signer)
         , exchange(state)
     {
-        exchange.station().setOmsId(StationService::omsId(company));
+        exchange.station().setOmsId(StationService::omsId(PracticeInn));
         exchange.station().setClientToken(clientToken);
     }
 
@@ -85,14 +85,14 @@ class TestCodeDownload : public QObject
         {
             IniFile settings(folder.filePath("Gondavel.ini"));
             stand.server.writeHosts(settings);
-            token = stand.signIn.giveClientToken(company);
+            token = stand.signIn.giveClientToken(PracticeInn);
         }
 
         /// An order of several goods, so many codes of each.
         QString order(int goods, int codes)
         {
             StationOrder order;
-            order.inn = company;
+            order.inn = PracticeInn;
             for (int i = 0; i < goods; ++i) {
                 StationOrder::Buffer buffer;
                 buffer.gtin = "0460" + QString::number(i).rightJustified(10, '0');

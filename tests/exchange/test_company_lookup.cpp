@@ -8,7 +8,7 @@
 
 namespace
 {
-const QString path = "/suggestions/api/4_1/rs/findById/party";
+const QString lookupPath = "/suggestions/api/4_1/rs/findById/party";
 
 QByteArray answer(const QByteArray &names)
 {
@@ -28,7 +28,7 @@ struct Suggestions {
 
     Suggestions()
     {
-        server.handle("POST", path, [](const PracticeRequest &) {
+        server.handle("POST", lookupPath, [](const PracticeRequest &) {
             return PracticeReply{200, answer("<short_with_opf>ООО Шина</short_with_opf>")};
         });
     }
@@ -74,15 +74,15 @@ private slots:
 
         QCOMPARE(lookup.SearchNameFromINN("7700000016"), "ООО Шина");
         QCOMPARE(lookup.SearchNameFromINN("7700000016"), "ООО Шина");
-        QCOMPARE(server.requests(path).size(), 1);
-        QCOMPARE(server.requests(path).first().header("Authorization"), "Token abc");
+        QCOMPARE(server.requests(lookupPath).size(), 1);
+        QCOMPARE(server.requests(lookupPath).first().header("Authorization"), "Token abc");
 
         lookup.SearchNameFromINN("1</query><query>2");
-        QCOMPARE(server.requests(path).last().body,
+        QCOMPARE(server.requests(lookupPath).last().body,
                  "<req><query>1&lt;/query&gt;&lt;query&gt;2</query></req>");
 
         // A refusal is not remembered as "no name".
-        server.answerNext(path, {500, ""});
+        server.answerNext(lookupPath, {500, ""});
         QCOMPARE(lookup.SearchNameFromINN("7700000023"), "");
         QCOMPARE(lookup.SearchNameFromINN("7700000023"), "ООО Шина");
     }
@@ -97,13 +97,14 @@ private slots:
         settings.WriteString("Suggestions", "Token", "typed token");
 
         // Whoever mistyped it must be able to read and mend it.
-        server.answerNext(path, {403, ""});
+        server.answerNext(lookupPath, {403, ""});
         lookup.SearchNameFromINN("7700000016");
         QCOMPARE(settings.ReadString("Suggestions", "Token"), "typed token");
 
         for (const QString &inn : QStringList{"7700000016", "7700000023"}) {
             QCOMPARE(lookup.SearchNameFromINN(inn), "ООО Шина");
-            QCOMPARE(server.requests(path).last().header("Authorization"), "Token typed token");
+            QCOMPARE(server.requests(lookupPath).last().header("Authorization"),
+                     "Token typed token");
             QFile file(suggestions.folder.filePath("Gondavel.ini"));
             QVERIFY(file.open(QIODevice::ReadOnly));
             QVERIFY(!file.readAll().contains("typed token"));

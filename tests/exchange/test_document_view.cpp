@@ -2,20 +2,21 @@
 #include "document_view.h"
 
 #include "dates.h"
+#include "practice_certificate.h"
+#include "quoted.h"
 #include "test_registry.h"
 
 #include <QTest>
 
 namespace
 {
-const QString inn = "7700000016";
 
 DocumentView viewOf(const QString &type, const QByteArray &body,
                     const QString &status = "CHECKED_OK", const QString &group = "tires")
 {
     Json document = {{"number", "17"}, {"type", type}, {"status", status}};
     document[type.startsWith("RECEIPT") ? "content" : "body"] = body.toStdString();
-    return viewDocument(document, {inn, group});
+    return viewDocument(document, {PracticeInn, group});
 }
 
 /// What the register has told stands as text in the receipt's content.
@@ -158,7 +159,7 @@ private slots:
                                {"status", "CHECKED_NOT_OK"},
                                {"downloadDesc", "Нет прав"},
                                {"errors", Json::array({"Первая", "Вторая"})}};
-        const DocumentView view = viewDocument(document, {inn, "tires"});
+        const DocumentView view = viewDocument(document, {PracticeInn, "tires"});
         QCOMPARE(view.number, "17  от 05.03.2024 10:20");
         QCOMPARE(view.heading,
                  "Документ: Отмена отгрузки (LP_CANCEL_SHIPMENT)  от 05.03.2024 10:20");
@@ -234,7 +235,7 @@ private slots:
                    R"("product_tax":20.5},{"uit_code":"02","accepted":"true","tnved_code":""}]})"));
         setClock({});
         QVERIFY(!viewOf("EAS_CROSSBORDER", R"({"products":[{"uit_code":"01"}]})").delivery);
-        QCOMPARE(withdrawalCancellation(inn, "a\"b"),
+        QCOMPARE(withdrawalCancellation(PracticeInn, "a\"b"),
                  quoted(R"({"inn":"7700000016","lk_receipt_id":"a~b"})"));
     }
 };

@@ -3,18 +3,15 @@
 #include "operator_exchange.h"
 #include "order_list.h"
 #include "practice_server.h"
+#include "quoted.h"
 #include "test_registry.h"
 #include "test_state.h"
 
 namespace
 {
-const QString path = "/api/v3/order/product";
+const QString orderPath = "/api/v3/order/product";
 
 /// JSON written with ' for ".
-QByteArray json(QByteArray text)
-{
-    return text.replace('\'', '"');
-}
 } // namespace
 
 /// The journal of code orders learns what was ordered.
@@ -59,9 +56,10 @@ private slots:
         world.addSubOrder("b", "3");
         world.addSubOrder("named", "4", "Камера");
         world.addSubOrder("a", "1");
-        world.server.answerNext(path, {400, json("{'globalErrors':[{'error':'unknown'}]}")});
+        world.server.answerNext(orderPath, {400, quoted("{'globalErrors':[{'error':'unknown'}]}")});
         world.server.answerNext(
-            path, {200, json("{'1':{'name':'Шина'},'2':{'name':'Диск'},'3':{'name':'Обод'}}")});
+            orderPath,
+            {200, quoted("{'1':{'name':'Шина'},'2':{'name':'Диск'},'3':{'name':'Обод'}}")});
         FillZakazProductSUZ(world.exchange, world.list);
 
         const QList<PracticeRequest> requests = world.server.requests();
@@ -81,12 +79,12 @@ private slots:
         for (const QString &gtin : QStringList{"1", "2", "3", "4"})
             world.addSubOrder("a", gtin);
         world.server.answerNext(
-            path,
+            orderPath,
             {200,
-             json("{'1':{'name':'n','color':'синий','size':'48','isSet':'true','isKit':'true'},"
-                  "'2':{'name':'n','isSet':'false','isKit':'true','isTechGtin':'true'},"
-                  "'3':{'name':'n','isSet':'false','isKit':'false','isTechGtin':'true'},"
-                  "'4':{'name':'n','isSet':'false','isKit':'false','isTechGtin':'false'}}")});
+             quoted("{'1':{'name':'n','color':'синий','size':'48','isSet':'true','isKit':'true'},"
+                    "'2':{'name':'n','isSet':'false','isKit':'true','isTechGtin':'true'},"
+                    "'3':{'name':'n','isSet':'false','isKit':'false','isTechGtin':'true'},"
+                    "'4':{'name':'n','isSet':'false','isKit':'false','isTechGtin':'false'}}")});
         FillZakazProductSUZ(world.exchange, world.list);
         QCOMPARE(world.column(OrderColumn::Colour), QStringList({"синий", "", "", ""}));
         QCOMPARE(world.column(OrderColumn::Size), QStringList({"48", "", "", ""}));

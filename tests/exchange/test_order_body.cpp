@@ -2,6 +2,7 @@
 
 #include "order_body.h"
 #include "order_group.h"
+#include "quoted.h"
 
 namespace
 {
@@ -13,11 +14,6 @@ const ProductGroup &groupNamed(const QString &name)
 }
 
 /// Single quotes spare the backslashes.
-QByteArray json(QByteArray text)
-{
-    return text.replace('\'', '"');
-}
-
 OrderLine unit(const QString &gtin, const QString &quantity = "5", const QString &setId = {})
 {
     return {.gtin = gtin,
@@ -43,44 +39,44 @@ private slots:
 
         QTest::newRow("tyres")
             << "ШИНЫ И ПОКРЫШКИ" << ReleaseMethod::Production << QStringList(CodeType::Unit) << true
-            << json("{'products':[{'gtin':'04600000000001','quantity':7,"
-                    "'serialNumberType':'OPERATOR','templateId':'7','cisType':'UNIT'}],"
-                    "'productGroup':'tires','attributes':{'releaseMethodType':"
-                    "'PRODUCTION','createMethodType':'SELF_MADE',"
-                    "'productionOrderId':'A \\'1\\'\\\\'}}");
+            << quoted("{'products':[{'gtin':'04600000000001','quantity':7,"
+                      "'serialNumberType':'OPERATOR','templateId':'7','cisType':'UNIT'}],"
+                      "'productGroup':'tires','attributes':{'releaseMethodType':"
+                      "'PRODUCTION','createMethodType':'SELF_MADE',"
+                      "'productionOrderId':'A \\'1\\'\\\\'}}");
         QTest::newRow("paid on emission, marked again")
             << "МЕДИЦИНСКИЕ ИЗДЕЛИЯ" << ReleaseMethod::Remains
             << QStringList{CodeType::Unit, CodeType::GroupPack} << true
-            << json("{'products':[{'gtin':'04600000000001','quantity':7,"
-                    "'serialNumberType':'OPERATOR','templateId':'12','cisType':'UNIT',"
-                    "'attributes':{'producer':'7700000016'}},"
-                    "{'gtin':'04600000000001','quantity':7,"
-                    "'serialNumberType':'OPERATOR','templateId':'12','cisType':'GROUP',"
-                    "'attributes':{'producer':'7700000016'}}],"
-                    "'productGroup':'wheelchairs','attributes':{'releaseMethodType':"
-                    "'REMAINS','createMethodType':'SELF_MADE','paymentType':1,"
-                    "'productionOrderId':'A \\'1\\'\\\\'}}");
+            << quoted("{'products':[{'gtin':'04600000000001','quantity':7,"
+                      "'serialNumberType':'OPERATOR','templateId':'12','cisType':'UNIT',"
+                      "'attributes':{'producer':'7700000016'}},"
+                      "{'gtin':'04600000000001','quantity':7,"
+                      "'serialNumberType':'OPERATOR','templateId':'12','cisType':'GROUP',"
+                      "'attributes':{'producer':'7700000016'}}],"
+                      "'productGroup':'wheelchairs','attributes':{'releaseMethodType':"
+                      "'REMAINS','createMethodType':'SELF_MADE','paymentType':1,"
+                      "'productionOrderId':'A \\'1\\'\\\\'}}");
         QTest::newRow("paid on utilisation")
             << "БИОЛОГИЧЕСКИ АКТИВНЫЕ ДОБАВКИ" << ReleaseMethod::Import
             << QStringList(CodeType::Set) << false
-            << json("{'products':[{'gtin':'04600000000001','quantity':7,"
-                    "'serialNumberType':'OPERATOR','templateId':'30','cisType':'SET'}],"
-                    "'productGroup':'bio','attributes':{'releaseMethodType':'IMPORT',"
-                    "'createMethodType':'SELF_MADE','productionOrderId':'A \\'1\\'\\\\'}}");
+            << quoted("{'products':[{'gtin':'04600000000001','quantity':7,"
+                      "'serialNumberType':'OPERATOR','templateId':'30','cisType':'SET'}],"
+                      "'productGroup':'bio','attributes':{'releaseMethodType':'IMPORT',"
+                      "'createMethodType':'SELF_MADE','productionOrderId':'A \\'1\\'\\\\'}}");
         QTest::newRow("a group that tells nothing of payment")
             << "МОТОРНЫЕ МАСЛА" << ReleaseMethod::Production << QStringList(CodeType::Unit) << true
-            << json("{'products':[{'gtin':'04600000000001','quantity':7,"
-                    "'serialNumberType':'OPERATOR','templateId':'61','cisType':'UNIT'}],"
-                    "'productGroup':'autofluids','attributes':{'releaseMethodType':"
-                    "'PRODUCTION','createMethodType':'SELF_MADE',"
-                    "'productionOrderId':'A \\'1\\'\\\\'}}");
+            << quoted("{'products':[{'gtin':'04600000000001','quantity':7,"
+                      "'serialNumberType':'OPERATOR','templateId':'61','cisType':'UNIT'}],"
+                      "'productGroup':'autofluids','attributes':{'releaseMethodType':"
+                      "'PRODUCTION','createMethodType':'SELF_MADE',"
+                      "'productionOrderId':'A \\'1\\'\\\\'}}");
         QTest::newRow("clothes")
             << "ПРЕДМЕТЫ ОДЕЖДЫ, БЕЛЬЕ" << ReleaseMethod::Commission
             << QStringList(CodeType::Bundle) << false
-            << json("{'products':[{'gtin':'04600000000001','quantity':7,"
-                    "'serialNumberType':'OPERATOR','templateId':'10','cisType':'BUNDLE'}],"
-                    "'productGroup':'lp','attributes':{'releaseMethodType':'COMMISSION',"
-                    "'createMethodType':'SELF_MADE','productionOrderId':'A \\'1\\'\\\\'}}");
+            << quoted("{'products':[{'gtin':'04600000000001','quantity':7,"
+                      "'serialNumberType':'OPERATOR','templateId':'10','cisType':'BUNDLE'}],"
+                      "'productGroup':'lp','attributes':{'releaseMethodType':'COMMISSION',"
+                      "'createMethodType':'SELF_MADE','productionOrderId':'A \\'1\\'\\\\'}}");
     }
     void bodies()
     {
@@ -118,12 +114,12 @@ private slots:
                             .releaseMethod = ReleaseMethod::Remains,
                             .productionOrderId = "of other orders",
                             .owner = "7700000016"}),
-                 json("{'products':[{'gtin':'04600000000001','quantity':4,"
-                      "'serialNumberType':'OPERATOR','templateId':'10','cisType':'SET'},"
-                      "{'gtin':'04600000000002','quantity':8,"
-                      "'serialNumberType':'OPERATOR','templateId':'10','cisType':'UNIT'}],"
-                      "'productGroup':'lp','attributes':{'releaseMethodType':'IMPORT',"
-                      "'createMethodType':'SELF_MADE','productionOrderId':'Nabor11'}}"));
+                 quoted("{'products':[{'gtin':'04600000000001','quantity':4,"
+                        "'serialNumberType':'OPERATOR','templateId':'10','cisType':'SET'},"
+                        "{'gtin':'04600000000002','quantity':8,"
+                        "'serialNumberType':'OPERATOR','templateId':'10','cisType':'UNIT'}],"
+                        "'productGroup':'lp','attributes':{'releaseMethodType':'IMPORT',"
+                        "'createMethodType':'SELF_MADE','productionOrderId':'Nabor11'}}"));
     }
 
     void cutsIntoTens()

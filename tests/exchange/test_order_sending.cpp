@@ -10,7 +10,6 @@
 
 namespace
 {
-const QString inn = "7700000016";
 const QString orderPath = "/api/v3/order";
 
 /// The GTINs of each order that came in.
@@ -53,8 +52,8 @@ private slots:
         m_stand->server.writeHosts(m_state->settings);
         m_stand->station.acceptUnsigned();
         m_exchange = std::make_unique<OperatorExchange>(*m_state);
-        m_exchange->station().setClientToken(m_stand->signIn.giveClientToken(inn));
-        m_exchange->station().setOmsId(StationService::omsId(inn));
+        m_exchange->station().setClientToken(m_stand->signIn.giveClientToken(PracticeInn));
+        m_exchange->station().setOmsId(StationService::omsId(PracticeInn));
 
         m_orders = std::make_unique<OrderTable>();
         for (int i = 1; i <= 25; ++i)

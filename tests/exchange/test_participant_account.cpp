@@ -2,12 +2,12 @@
 
 #include "operator_exchange.h"
 #include "participant_account.h"
+#include "practice_certificate.h"
 #include "practice_operator.h"
 #include "test_state.h"
 
 namespace
 {
-const QString company = "7700000016";
 }
 
 class TestParticipantAccount : public QObject
@@ -70,15 +70,15 @@ private slots:
         PracticeOperator stand;
         stand.server.writeHosts(state->settings);
         OperatorExchange exchange(*state);
-        state->participant.setInn(company);
+        state->participant.setInn(PracticeInn);
         QVERIFY(askBalance(exchange).error.startsWith("Ошибка (401) "));
 
-        state->session.accept(stand.signIn.giveBearerToken(company));
-        stand.books.setBalance(company, 4567);
+        state->session.accept(stand.signIn.giveBearerToken(PracticeInn));
+        stand.books.setBalance(PracticeInn, 4567);
         const AccountBalance balance = askBalance(exchange);
         QCOMPARE(balance.error, "");
         QCOMPARE(balance.kopecks, 4567);
-        QCOMPARE(balance.contractId, MonitoringService::contractId(company));
+        QCOMPARE(balance.contractId, MonitoringService::contractId(PracticeInn));
         QVERIFY(stand.server.requests().last().target.endsWith("balance?productGroupId=5"));
 
         const Invoice invoice{balance.contractId, "a\"b@c.ru", "12,50"};
@@ -89,8 +89,8 @@ private slots:
                      R"(","sendto":"a\"b@c.ru","amount":"12.50"})");
         QVERIFY(requestInvoice(exchange, {"?", "a@b.c", "12,50"}).text.startsWith("Ошибка (400) "));
 
-        QCOMPARE(askEdoId(exchange).id, "2LT-1100" + company);
-        stand.monitoring.setEdoId(company, "2BM-other");
+        QCOMPARE(askEdoId(exchange).id, "2LT-1100" + PracticeInn);
+        stand.monitoring.setEdoId(PracticeInn, "2BM-other");
         QCOMPARE(askEdoId(exchange).id, "");
         QCOMPARE(askEdoId(exchange).error, "");
 

@@ -12,7 +12,6 @@
 
 namespace
 {
-const QString company = "7700000016";
 const QString otherCompany = "7700000023";
 const QString keyPath = "/api/v3/true-api/auth/key";
 const QString signInPath = "/api/v3/true-api/auth/simpleSignIn";
@@ -74,7 +73,7 @@ private slots:
     {
         const SignIn::Outcome outcome = m_world->signIn.GetTokenCRPT();
         QCOMPARE(outcome.message + outcome.error, "");
-        QCOMPARE(m_world->bearerInn(), company);
+        QCOMPARE(m_world->bearerInn(), PracticeInn);
         QCOMPARE(m_world->session.TokenGISMTDate(), "01.01.2027 00:37:00");
 
         QFile file(m_world->settings.fileName());
@@ -93,7 +92,7 @@ private slots:
 
     void powerOfAttorneyIsTheThirdMember()
     {
-        m_world->service.grantPowerOfAttorney(company, {"ООО \"Колесо\"", otherCompany});
+        m_world->service.grantPowerOfAttorney(PracticeInn, {"ООО \"Колесо\"", otherCompany});
         QVERIFY(m_world->signIn.GetTokenCRPT().token.isEmpty());
 
         m_world->settings.WriteString("CRPT", "MCHdINN", otherCompany);
@@ -106,7 +105,7 @@ private slots:
 
     void stepsShareOneChallenge()
     {
-        m_world->service.grantPowerOfAttorney(company, {"ООО \"Колесо\"", otherCompany});
+        m_world->service.grantPowerOfAttorney(PracticeInn, {"ООО \"Колесо\"", otherCompany});
         const SignIn::Answer challenge = m_world->signIn.GetAuthKey();
         QCOMPARE(m_world->signIn.signChallenge(challenge, m_world->thumbprint).error, "");
 
@@ -128,7 +127,7 @@ private slots:
         QCOMPARE(outcome.message + outcome.error, "");
         PracticeRequest request;
         request.headers = {"clientToken: " + outcome.token.toUtf8()};
-        QCOMPARE(m_world->service.clientInn(request), company);
+        QCOMPARE(m_world->service.clientInn(request), PracticeInn);
         QCOMPARE(m_world->server.requests(signInPath).value(0).target,
                  signInPath.toLatin1() + "/1f0c%2F..%2F%3Fx%3D1");
         QVERIFY(m_world->session.TokenGISMT().isEmpty());

@@ -3,6 +3,7 @@
 #include "operator_exchange.h"
 #include "places_of_activity.h"
 #include "practice_server.h"
+#include "quoted.h"
 #include "report_texts.h"
 #include "test_registry.h"
 #include "test_state.h"
@@ -10,11 +11,6 @@
 namespace
 {
 /// JSON written with ' for ".
-QByteArray json(QByteArray text)
-{
-    return text.replace('\'', '"');
-}
-
 const ProductGroup &groupOf(const QString &code)
 {
     const QList<ProductGroup> &groups = productGroups();
@@ -45,22 +41,23 @@ private slots:
         QTest::addColumn<QString>("group");
         QTest::addColumn<QByteArray>("attributes");
 
-        QTest::newRow("tires") << "tires" << json("{'productionDate':'2025-01-31'}");
-        QTest::newRow("bicycle") << "bicycle" << json("{'productionDate':'2025-01-31'}");
-        QTest::newRow("antiseptic") << "antiseptic" << json("{'productionDate':'2025-01-31'}");
+        QTest::newRow("tires") << "tires" << quoted("{'productionDate':'2025-01-31'}");
+        QTest::newRow("bicycle") << "bicycle" << quoted("{'productionDate':'2025-01-31'}");
+        QTest::newRow("antiseptic") << "antiseptic" << quoted("{'productionDate':'2025-01-31'}");
         QTest::newRow("toys")
-            << "toys" << json("{'productionDate':'2025-01-31','expirationDate':'2026-02-01'}");
+            << "toys" << quoted("{'productionDate':'2025-01-31','expirationDate':'2026-02-01'}");
         QTest::newRow("autofluids")
             << "autofluids"
-            << json("{'productionDate':'2025-01-31','expirationDate':'2026-02-01'}");
+            << quoted("{'productionDate':'2025-01-31','expirationDate':'2026-02-01'}");
         QTest::newRow("bio") << "bio"
-                             << json("{'productionDate':'2025-01-31','expirationDate':'2026-02-01',"
-                                     "'vetisGuid':'a-place'}");
+                             << quoted(
+                                    "{'productionDate':'2025-01-31','expirationDate':'2026-02-01',"
+                                    "'vetisGuid':'a-place'}");
         QTest::newRow("wheelchairs")
             << "wheelchairs"
-            << json("{'productionDate':'2025-01-31','expirationDate':'2026-02-01',"
-                    "'batchNumber':'№ 5\\'A\\'',"
-                    "'seriesNumber':'C\\\\1'}");
+            << quoted("{'productionDate':'2025-01-31','expirationDate':'2026-02-01',"
+                      "'batchNumber':'№ 5\\'A\\'',"
+                      "'seriesNumber':'C\\\\1'}");
     }
     void bodies()
     {
@@ -70,18 +67,18 @@ private slots:
                                    "91FFD0",
                                    "second"};
         const QByteArray sntins =
-            json("'sntins':['0104601234567893215a\\'b\\u001d91FFD0','second']");
+            quoted("'sntins':['0104601234567893215a\\'b\\u001d91FFD0','second']");
         QCOMPARE(utilisationBody(groupOf(group), {.codes = codes,
                                                   .productionDate = QDate(2025, 1, 31),
                                                   .expirationDate = QDate(2026, 2, 1),
                                                   .vetisGuid = "a-place",
                                                   .batchNumber = "№ 5\"A\"",
                                                   .seriesNumber = "C\\1"}),
-                 json("{'productGroup':'") + group.toUtf8() + json("',") + sntins +
-                     json(",'attributes':") + attributes + "}");
+                 quoted("{'productGroup':'") + group.toUtf8() + quoted("',") + sntins +
+                     quoted(",'attributes':") + attributes + "}");
         QCOMPARE(dropoutBody(groupOf(group), DropoutReason(11), codes),
-                 json("{'productGroup':'") + group.toUtf8() +
-                     json("','dropoutReason':'CONFISCATION',") + sntins + "}");
+                 quoted("{'productGroup':'") + group.toUtf8() +
+                     quoted("','dropoutReason':'CONFISCATION',") + sntins + "}");
     }
 
     void fieldsLeftEmptyAreLeftOut()
@@ -90,10 +87,10 @@ private slots:
                                                           .productionDate = QDate(2025, 1, 31),
                                                           .expirationDate = QDate(2026, 2, 1),
                                                           .seriesNumber = "7"}),
-                 json("{'productGroup':'wheelchairs','sntins':['code'],"
-                      "'attributes':"
-                      "{'productionDate':'2025-01-31','expirationDate':'2026-02-01',"
-                      "'seriesNumber':'7'}}"));
+                 quoted("{'productGroup':'wheelchairs','sntins':['code'],"
+                        "'attributes':"
+                        "{'productionDate':'2025-01-31','expirationDate':'2026-02-01',"
+                        "'seriesNumber':'7'}}"));
     }
 
     void stationCodesHaveTexts()
@@ -113,20 +110,20 @@ private slots:
 
     void receiptIsReadAsText()
     {
-        const Receipt receipt =
-            readReceipt(*parseJson(json("{'results':[{'code':'0','description':'OK','operations':["
-                                        "{'operationType':'RNMS_GIS_PROCESSED','docId':'first'}]},"
-                                        "{'code':'9','description':'Not yours','operations':["
-                                        "{'operationType':'RNMS_GIS_PROCESSED','docId':'last'},"
-                                        "{'operationType':'SUZ_ACCEPTED','docId':'other'}]}]}")));
+        const Receipt receipt = readReceipt(
+            *parseJson(quoted("{'results':[{'code':'0','description':'OK','operations':["
+                              "{'operationType':'RNMS_GIS_PROCESSED','docId':'first'}]},"
+                              "{'code':'9','description':'Not yours','operations':["
+                              "{'operationType':'RNMS_GIS_PROCESSED','docId':'last'},"
+                              "{'operationType':'SUZ_ACCEPTED','docId':'other'}]}]}")));
         QCOMPARE(receipt.text, "(0) OK\r\nОбработка кода завершена успешно"
                                "(9) Not yours\r\nУОТ не является владельцем КМ");
         QCOMPARE(receipt.documentId, "last");
 
-        const Receipt broken =
-            readReceipt(*parseJson(json("{'results':[{'code':'0','description':'OK','operations':["
-                                        "{'operationType':'RNMS_GIS_PROCESSED','docId':'first'}]},"
-                                        "{'code':'abc','description':'?'}]}")));
+        const Receipt broken = readReceipt(
+            *parseJson(quoted("{'results':[{'code':'0','description':'OK','operations':["
+                              "{'operationType':'RNMS_GIS_PROCESSED','docId':'first'}]},"
+                              "{'code':'abc','description':'?'}]}")));
         QCOMPARE(broken.text, "Ошибка обработки ответа");
         QCOMPARE(broken.documentId, "first");
         QCOMPARE(readReceipt(Json()).text, "Ошибка обработки ответа");
@@ -136,9 +133,9 @@ private slots:
     {
         World world;
         const PracticeReply refusal{
-            400, json("{'globalErrors':[{'error':'one'},"
-                      "{'error':'two'}],"
-                      "'fieldErrors':[{'fieldError':'three','fieldName':'f'}]}")};
+            400, quoted("{'globalErrors':[{'error':'one'},"
+                        "{'error':'two'}],"
+                        "'fieldErrors':[{'fieldError':'three','fieldName':'f'}]}")};
         world.server.answerNext("/api", refusal, 6);
         const QString all = "one\r\ntwo\r\nthree\r\n";
         OperatorExchange &exchange = world.exchange;
@@ -178,17 +175,17 @@ private slots:
     void onlyPlacesForFoodSupplementsAreOffered()
     {
         World world;
-        world.server.answerNext("/api/v3/mod", {200, json("{'manufactureInfo':[{'groupId':17,"
-                                                          "'vetisGuid':'a'},"
-                                                          "{'groupId':5,"
-                                                          "'vetisGuid':'b'},"
-                                                          "{'groupId':17,"
-                                                          "'vetisGuid':'c'}]}")});
+        world.server.answerNext("/api/v3/mod", {200, quoted("{'manufactureInfo':[{'groupId':17,"
+                                                            "'vetisGuid':'a'},"
+                                                            "{'groupId':5,"
+                                                            "'vetisGuid':'b'},"
+                                                            "{'groupId':17,"
+                                                            "'vetisGuid':'c'}]}")});
         QCOMPARE(GetModSUZ(world.exchange).vetisGuids, QStringList({"a", "c"}));
         QCOMPARE(world.server.requests().constLast().target,
                  "/api/v3/mod?omsId=oms&productGroup=tires");
 
-        world.server.answerNext("/api/v3/mod", {200, json("{'manufactureInfo':[]}")});
+        world.server.answerNext("/api/v3/mod", {200, quoted("{'manufactureInfo':[]}")});
         QVERIFY(GetModSUZ(world.exchange).isMissing);
     }
 };

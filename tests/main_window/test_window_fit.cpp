@@ -44,14 +44,14 @@
 
 namespace
 {
-const QString code = "0104601234567893215aaaaaaaaaaaa";
+const QString wideCode = "0104601234567893215aaaaaaaaaaaa";
 
 /// What windows need to be made, and a company that is signed in and has codes.
 struct World : PracticeCompany {
     World()
     {
         signIn();
-        std::vector<GridModel::Row> rows = {{QString(), code}};
+        std::vector<GridModel::Row> rows = {{QString(), wideCode}};
         state.codeTable.load(std::move(rows), codeLayout(TableContent::Codes), TableSource::CZ);
         lines.setLines(invoice().lines);
     }
@@ -60,7 +60,7 @@ struct World : PracticeCompany {
     {
         return *readUpd(makePracticeInvoice("415", {"7811000000", "ООО \"Шинный двор\""},
                                             {"7700000016", "ООО Покупатель"},
-                                            {{"Шина летняя", 4500, {code}}}));
+                                            {{"Шина летняя", 4500, {wideCode}}}));
     }
     ReportTemplate label() { return *LabelLayouts(state).load(nullptr, LabelLayouts::Label58x40); }
 

@@ -54,7 +54,7 @@ class TestCatalogueFill : public QObject
 private slots:
     void attributesKeepTheirColumns()
     {
-        CardColumns columns;
+        FilledColumns columns;
         const auto cells = [&](const char *attributes) {
             return columns.cellsOf({{"good_name", "Н"}, {"good_attrs", *parseJson(attributes)}})
                 .join('|');

@@ -7,6 +7,7 @@
 #include "info_km.h"
 #include "next_dialog.h"
 #include "operator_exchange.h"
+#include "practice_certificate.h"
 #include "practice_operator.h"
 #include "scripted_dialogs.h"
 #include "test_state.h"
@@ -21,7 +22,6 @@
 
 namespace
 {
-const QString company = "7700000016";
 const QString code = "0104601234567893210000000000001";
 
 /// The report's lines, those with a colour of their own marked.
@@ -97,11 +97,11 @@ private slots:
         const std::unique_ptr<ProgramState> state = test.start();
         PracticeOperator stand;
         stand.server.writeHosts(state->settings);
-        state->session.accept(stand.signIn.giveBearerToken(company));
+        state->session.accept(stand.signIn.giveBearerToken(PracticeInn));
         OperatorExchange exchange(*state);
-        const MarkedUnit unit = stand.books.emitCode("04601234567893", company);
+        const MarkedUnit unit = stand.books.emitCode("04601234567893", PracticeInn);
         const QString id =
-            stand.monitoring.addDocument({.type = "LP_INTRODUCE_GOODS", .inn = company});
+            stand.monitoring.addDocument({.type = "LP_INTRODUCE_GOODS", .inn = PracticeInn});
         stand.books.setStatus(unit.cis, "INTRODUCED", id, "LP_INTRODUCE_GOODS");
 
         QString text;

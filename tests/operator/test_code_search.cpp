@@ -18,7 +18,7 @@
 
 namespace
 {
-const QString searchPath = "/api/v4/true-api/cises/search";
+const QString codeSearchPath = "/api/v4/true-api/cises/search";
 const QByteArray firstPage =
     R"("pagination":{"perPage":1000,"lastEmissionDate":"2019-01-01T00:00:00.000Z",)"
     R"("sgtin":"0000000000000000000000000000","direction":1}})";
@@ -43,7 +43,7 @@ class TestCodeSearch : public QObject
         }
         QByteArray asked(int request) const
         {
-            return stand.server.requests(searchPath).value(request).body;
+            return stand.server.requests(codeSearchPath).value(request).body;
         }
         void emitCodes(int count, const QString &status = "INTRODUCED")
         {
@@ -124,7 +124,7 @@ private slots:
                               {"emissionType", "LOCAL"},
                               {"emissionDate", "2024-03-05T10:15:00.000Z"}},
                              {{"uitu", "B"}, {"parent", customsBox}}};
-        world.stand.server.answerNext(searchPath,
+        world.stand.server.answerNext(codeSearchPath,
                                       {200, toBytes({{"result", result}, {"isLastPage", true}})});
         world.ask();
         const CodeTable &table = world.state.codeTable;
@@ -139,7 +139,7 @@ private slots:
     {
         World world;
         const CodeTable &table = world.state.codeTable;
-        world.stand.server.answerNext(searchPath, {403, R"({"error_message":"Нет прав"})"});
+        world.stand.server.answerNext(codeSearchPath, {403, R"({"error_message":"Нет прав"})"});
         world.ask();
         QCOMPARE(world.error, "Ошибка получения кодов маркировки (403):  Нет прав");
         QCOMPARE(table.cell(CodeTable::Identifier, 0), "kept");
@@ -153,7 +153,8 @@ private slots:
     void theUserHasHadEnough()
     {
         World world;
-        world.stand.server.answerNext(searchPath, {200, R"({"result":[{"cis":"A"}]})"}, 100'000);
+        world.stand.server.answerNext(codeSearchPath, {200, R"({"result":[{"cis":"A"}]})"},
+                                      100'000);
         QTimer stopping;
         QObject::connect(&stopping, &QTimer::timeout, &stopping, [] {
             for (QWidget *window : QApplication::topLevelWidgets()) {
@@ -172,9 +173,9 @@ private slots:
     void aPageThatFailsEndsTheSearch()
     {
         World world;
-        world.stand.server.answerNext(searchPath, {200, R"({"result":[{"cis":"A"}]})"});
+        world.stand.server.answerNext(codeSearchPath, {200, R"({"result":[{"cis":"A"}]})"});
         world.stand.server.answerNext(
-            searchPath, {403, R"({"error_message":"Нет прав","description":"Доступ закрыт"})"});
+            codeSearchPath, {403, R"({"error_message":"Нет прав","description":"Доступ закрыт"})"});
         const ScriptedDialogs dialogs(
             {{"Ошибка получения кодов маркировки (403) Нет прав. Описание: Доступ закрыт",
               QMessageBox::Ok}});

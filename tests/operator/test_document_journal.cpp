@@ -19,7 +19,7 @@
 namespace
 {
 const QString listPath = "/api/v4/true-api/doc/list";
-const QString searchPath = "/api/v3/true-api/receipt/search";
+const QString receiptSearchPath = "/api/v3/true-api/receipt/search";
 } // namespace
 
 /// What the participant finds in the journal of documents and cash receipts.
@@ -103,14 +103,16 @@ private slots:
                  "&documentType=LP_INTRODUCE_GOODS_CSV");
 
         world.ask("Кассовый чек возврата");
-        QCOMPARE(world.stand.server.requests(searchPath).value(0).body,
+        QCOMPARE(world.stand.server.requests(receiptSearchPath).value(0).body,
                  R"({"filter":{"sourceDocDate":{"from":"2024-03-05T00:00:00.001Z",)"
                  R"("to":"2024-03-09T23:59:59.999Z"},"details":{"productGroups":["tires"],)"
                  R"("receiptTypes":["RECEIPT_RETURN"]}},"pagination":{"perPage":1000}})");
         // A time that has not come yet would be refused.
         end->setDate(QDate::currentDate());
         world.ask("Все кассовые чеки");
-        QVERIFY(!world.stand.server.requests(searchPath).value(1).body.contains("23:59:59.999Z"));
+        QVERIFY(!world.stand.server.requests(receiptSearchPath)
+                     .value(1)
+                     .body.contains("23:59:59.999Z"));
     }
 
     void receiptsComeInPages()
@@ -134,21 +136,22 @@ private slots:
                                  R"({"results":[{"details":{"did":"1"}}],"nextPageToken":"7"})"};
         const PracticeReply fault{500, R"({"error_message":"Сбой"})"};
         // Once is forgiven.
-        world.stand.server.answerNext(searchPath, page);
-        world.stand.server.answerNext(searchPath, fault);
+        world.stand.server.answerNext(receiptSearchPath, page);
+        world.stand.server.answerNext(receiptSearchPath, fault);
         world.ask("Все кассовые чеки");
         QCOMPARE(world.error, "");
         QVERIFY(world.journal.listRows() > 1000);
 
         world.stand.server.forgetRequests();
-        world.stand.server.answerNext(searchPath, page);
-        world.stand.server.answerNext(searchPath, fault, 3);
+        world.stand.server.answerNext(receiptSearchPath, page);
+        world.stand.server.answerNext(receiptSearchPath, fault, 3);
         world.ask("Все кассовые чеки");
         QCOMPARE(world.error, "Ошибка (500):  Сбой");
         QCOMPARE(world.journal.listRows(), 1);
-        QCOMPARE(world.stand.server.requests(searchPath).size(), 4);
+        QCOMPARE(world.stand.server.requests(receiptSearchPath).size(), 4);
 
-        world.stand.server.answerNext(searchPath, {200, R"({"results":[],"nextPageToken":"7"})"});
+        world.stand.server.answerNext(receiptSearchPath,
+                                      {200, R"({"results":[],"nextPageToken":"7"})"});
         world.ask("Все кассовые чеки");
         QCOMPARE(world.error, " Кассовых чеков не найдено");
     }

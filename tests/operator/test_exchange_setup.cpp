@@ -5,6 +5,7 @@
 #include "exchange_setup.h"
 #include "journal.h"
 #include "order_table.h"
+#include "practice_certificate.h"
 #include "practice_company.h"
 #include "scripted_dialogs.h"
 #include "signature_dialog.h"
@@ -20,7 +21,6 @@
 
 namespace
 {
-const QString company = "7700000016";
 const QString wheel = "7700000023";
 const QString axle = "7700000030";
 const QString certificatePath = "/api/v3/auth/cert/";
@@ -96,29 +96,29 @@ private slots:
         QCOMPARE(list.entries.size(), 2);
         QCOMPARE(list.entries[0].caption, "ООО \"Шина\"   до 31.01.2027");
         QCOMPARE(list.entries[0].person, "Иванова Анна Петровна");
-        QCOMPARE(list.entries[0].inn, company);
+        QCOMPARE(list.entries[0].inn, PracticeInn);
     }
 
     void certificateBindsTheProgram()
     {
-        m_world->state.settings.WriteString(company, "IdConnect", "device");
+        m_world->state.settings.WriteString(PracticeInn, "IdConnect", "device");
         const SetupOutcome outcome =
             setUpExchange(m_world->exchange, m_world->certificate, m_world->ask);
         QCOMPARE(outcome.message + outcome.error, "");
         QVERIFY(outcome.isSetUp);
-        QCOMPARE(m_world->bearerInn(), company);
-        QCOMPARE(m_world->state.participant.inn(), company);
+        QCOMPARE(m_world->bearerInn(), PracticeInn);
+        QCOMPARE(m_world->state.participant.inn(), PracticeInn);
         QCOMPARE(m_world->state.participant.userName(), "ООО \"Учебные шины\"");
         QCOMPARE(m_world->stored("CRPT", "ThumbPrint"), m_world->certificate.thumbprint);
-        QCOMPARE(m_world->stored("Ovner", "INN"), company);
+        QCOMPARE(m_world->stored("Ovner", "INN"), PracticeInn);
         QCOMPARE(m_world->stored("Ovner", "User"), "ООО \"Учебные шины\"");
         QCOMPARE(m_world->stored("Ovner", "Person"), "Иванова Анна Петровна");
-        QCOMPARE(m_world->stored(company, "Person"), "Иванова Анна Петровна");
+        QCOMPARE(m_world->stored(PracticeInn, "Person"), "Иванова Анна Петровна");
 
         PracticeRequest station;
         station.headers = {"clientToken: " + m_world->exchange.station().clientToken().toUtf8()};
-        QCOMPARE(m_world->stand.signIn.clientInn(station), company);
-        QCOMPARE(m_world->state.settings.ReadSecret(company, "Token"),
+        QCOMPARE(m_world->stand.signIn.clientInn(station), PracticeInn);
+        QCOMPARE(m_world->state.settings.ReadSecret(PracticeInn, "Token"),
                  m_world->exchange.station().clientToken());
     }
 
@@ -131,9 +131,9 @@ private slots:
     void powerOfAttorneyNamesTheParticipant()
     {
         QFETCH(const bool, isListed);
-        m_world->stand.signIn.grantPowerOfAttorney(company, {"ООО \"Ось\"", axle});
-        m_world->stand.signIn.grantPowerOfAttorney(company, {"ООО \"Колесо\"", wheel});
-        m_world->stand.signIn.grantPowerOfAttorney(company, {"ООО \"Ось\"", axle});
+        m_world->stand.signIn.grantPowerOfAttorney(PracticeInn, {"ООО \"Ось\"", axle});
+        m_world->stand.signIn.grantPowerOfAttorney(PracticeInn, {"ООО \"Колесо\"", wheel});
+        m_world->stand.signIn.grantPowerOfAttorney(PracticeInn, {"ООО \"Ось\"", axle});
         if (!isListed)
             m_world->stand.server.answerNext(certificatePath, {403, "{}"});
         m_world->state.settings.WriteString(wheel, "short_name", "Колесо");
@@ -282,7 +282,7 @@ private slots:
 
     void panelLeadsThroughTheSetup()
     {
-        m_world->stand.signIn.grantPowerOfAttorney(company, {"ООО \"Колесо & Ось\"", wheel});
+        m_world->stand.signIn.grantPowerOfAttorney(PracticeInn, {"ООО \"Колесо & Ось\"", wheel});
         Journal journal(m_world->state);
         OrderTable orders;
         AccessPanel panel({m_world->exchange, journal, orders});

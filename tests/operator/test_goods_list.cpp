@@ -18,7 +18,7 @@ namespace
 {
 const QString gtinPath = "/api/v4/true-api/product/gtin";
 const QString infoPath = "/api/v4/true-api/product/info";
-const QString searchPath = "/api/v3/product/search";
+const QString cardSearchPath = "/api/v3/product/search";
 
 QString gtinOf(int number)
 {
@@ -230,7 +230,7 @@ private slots:
             const GoodsList list = requestGoods(nullptr, company.exchange, Cards::Published);
             QCOMPARE(company.stand.server.requests(gtinPath).size(), requests);
             QCOMPARE(int(list.rows.size()), requests - 1);
-            QVERIFY(company.stand.server.requests(searchPath).isEmpty());
+            QVERIFY(company.stand.server.requests(cardSearchPath).isEmpty());
         }
     }
 

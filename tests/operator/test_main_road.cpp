@@ -24,7 +24,6 @@
 
 namespace
 {
-const QString company = "7700000016";
 const QString gtin = "04670000000018";
 const QString otherGtin = "04670000000025";
 const QString connectionId = "11111111-2222-3333-4444-555555555555";
@@ -127,13 +126,13 @@ void TestMainRoad::setUp() const
     press("btnGetToken");
     QCOMPARE(error(), "");
     QVERIFY(m_world->state->session.TokenValid());
-    QCOMPARE(m_world->form.findChild<QLabel *>("pINN")->text(), " ИНН: " + company);
+    QCOMPARE(m_world->form.findChild<QLabel *>("pINN")->text(), " ИНН: " + PracticeInn);
 
     m_world->form.findChild<QTabWidget *>("PageControl1")->setCurrentIndex(1);
     type("edIdConnect", connectionId);
     press("btnProverka");
     QCOMPARE(error(), "");
-    QCOMPARE(m_world->exchange.station().omsId(), StationService::omsId(company));
+    QCOMPARE(m_world->exchange.station().omsId(), StationService::omsId(PracticeInn));
 }
 
 void TestMainRoad::order() const
@@ -189,7 +188,7 @@ void TestMainRoad::tyresAreIntroduced()
         return;
 
     const CodeTable &table = m_world->state->codeTable;
-    Json document = {{"products_list", Json::array()}, {"trade_participant_inn", company}};
+    Json document = {{"products_list", Json::array()}, {"trade_participant_inn", PracticeInn}};
     for (int row = 0; row < table.rows(); ++row)
         document["products_list"].push_back(Json{{"ki", table.cell(CodeTable::Identifier, row)}});
     const DocumentOutcome sent =

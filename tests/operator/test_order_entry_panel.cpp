@@ -4,6 +4,7 @@
 #include "order_entry_panel.h"
 #include "order_group.h"
 #include "order_table.h"
+#include "practice_certificate.h"
 #include "practice_operator.h"
 #include "scripted_dialogs.h"
 #include "test_state.h"
@@ -18,7 +19,6 @@
 
 namespace
 {
-const QString inn = "7700000016";
 const QString tyre = "04600000000001";
 const QString clothesOfOneLayer = "ОДЕЖДА ( 1 СЛОЙ, ДЕТСКАЯ)";
 } // namespace
@@ -30,13 +30,13 @@ class TestOrderEntryPanel : public QObject
     struct World {
         World()
         {
-            state->participant.setInn(inn);
+            state->participant.setInn(PracticeInn);
             stand.server.writeHosts(state->settings);
             stand.station.acceptUnsigned();
             exchange.station().setConnectionId(QString(36, 'a'));
-            exchange.station().setOmsId(StationService::omsId(inn));
-            exchange.station().setClientToken(stand.signIn.giveClientToken(inn));
-            state->session.accept(stand.signIn.giveBearerToken(inn));
+            exchange.station().setOmsId(StationService::omsId(PracticeInn));
+            exchange.station().setClientToken(stand.signIn.giveClientToken(PracticeInn));
+            state->session.accept(stand.signIn.giveBearerToken(PracticeInn));
             panel.show();
             panel.shown();
         }
@@ -181,13 +181,13 @@ private slots:
                                      {"Примерное время", QMessageBox::No}});
         restarted.findChild<QPushButton *>("btnZakasCreate")->click();
         QCOMPARE(world.stand.station.orders().size(), 2);
-        QVERIFY(!world.state->settings.ReadSection(inn).contains("UnansweredOrder"));
+        QVERIFY(!world.state->settings.ReadSection(PracticeInn).contains("UnansweredOrder"));
     }
 
     void ordersNothingWithoutConsent()
     {
         World world;
-        world.stand.books.setBalance(inn, 100);
+        world.stand.books.setBalance(PracticeInn, 100);
         world.add(tyre, "10");
         const ScriptedDialogs dialogs(
             {{"Не забудьте пополнить счет на сумму 5,10 руб.", QMessageBox::Ok},

@@ -8,6 +8,7 @@
 #include "order_list.h"
 #include "order_refresh.h"
 #include "order_table.h"
+#include "practice_certificate.h"
 #include "practice_operator.h"
 #include "scripted_dialogs.h"
 #include "test_state.h"
@@ -20,7 +21,6 @@
 
 namespace
 {
-const QString company = "7700000016";
 } // namespace
 
 class TestOrderJournal : public QObject
@@ -32,18 +32,18 @@ class TestOrderJournal : public QObject
         {
             stand.server.writeHosts(state->settings);
             stand.station.acceptUnsigned();
-            state->participant.setInn(company);
+            state->participant.setInn(PracticeInn);
             StationConnection &connection = exchange.station();
             connection.setConnectionId(QString(36, QChar(u'c')));
-            connection.setOmsId(StationService::omsId(company));
-            connection.setClientToken(stand.signIn.giveClientToken(company));
+            connection.setOmsId(StationService::omsId(PracticeInn));
+            connection.setClientToken(stand.signIn.giveClientToken(PracticeInn));
         }
 
         /// Newer orders come first in the journal.
         QString order(const QList<StationOrder::Buffer> &buffers, int preparation = 0)
         {
             StationOrder order;
-            order.inn = company;
+            order.inn = PracticeInn;
             order.buffers = buffers;
             order.created = QDateTime::currentDateTimeUtc().addSecs(-100 + orders++);
             order.preparation = preparation;
@@ -86,7 +86,7 @@ private slots:
         QCOMPARE(wanted[0][0].toStringList().size(), 2);
         QCOMPARE(world.column(OrderColumn::Available), QStringList({"0", "0", "0"}));
         QCOMPARE(QDir(world.state->folder.subfolder("Logs"))
-                     .entryList({"AllCode_" + company + "_*"})
+                     .entryList({"AllCode_" + PracticeInn + "_*"})
                      .size(),
                  1);
     }

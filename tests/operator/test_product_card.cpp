@@ -14,10 +14,10 @@
 
 namespace
 {
-const QString tyre = "04601234567893";
+const QString publishedTyre = "04601234567893";
 
-/// The report's lines, those in red or another colour marked.
-QStringList marked(const TextReport &report)
+/// The report's lines, those in red or another colour coloured.
+QStringList coloured(const TextReport &report)
 {
     QStringList lines;
     for (const ReportLine &line : report)
@@ -57,9 +57,9 @@ private slots:
                 "good_attrs":[{"attr_name":"Вес","attr_value":9,"attr_value_type":"кг"},
                               {"attr_name":"Цвет","attr_value":"черный","attr_value_type":" "}],
                 "set_gtins":[{"gtin":"46","quantity":2}]}]})",
-            tyre);
+            publishedTyre);
         QCOMPARE(
-            marked(report.text),
+            coloured(report.text),
             QStringList(
                 {" ",
                  "           ИНФОРМАЦИЯ О КАРТОЧКЕ ИЗ ГС1 РУС",
@@ -86,11 +86,11 @@ private slots:
                  ""}));
         QCOMPARE(report.page, "адрес");
 
-        QCOMPARE(marked(PrintProductCard("{}", tyre).text).mid(3, 3),
+        QCOMPARE(coloured(PrintProductCard("{}", publishedTyre).text).mid(3, 3),
                  QStringList({"Глобальный код (штрих-код):         4601234567893", " ",
                               "*ГЛОБАЛЬНЫЙ КОД ТОВАРА НЕ ЗАРЕГИСТРИРОВАН В ГС1!"}));
         for (const char *answer : {"", "<html>", "[]", R"({"result":[]})"})
-            QCOMPARE(marked(PrintProductCard(answer, tyre).text).last(),
+            QCOMPARE(coloured(PrintProductCard(answer, publishedTyre).text).last(),
                      "*Ошибка в структуре принятых данных");
     }
 
@@ -98,11 +98,11 @@ private slots:
     {
         PracticeCompany company;
         company.signIn();
-        company.stand.books.addCard({.gtin = tyre, .name = "Шина"});
+        company.stand.books.addCard({.gtin = publishedTyre, .name = "Шина"});
         QStringList tabs;
         QString report;
         readNextDialog(tabs, report);
-        showProductCard(nullptr, company.exchange, tyre, {});
+        showProductCard(nullptr, company.exchange, publishedTyre, {});
         QCOMPARE(tabs, QStringList({"Информация", "Каталог ЧЗ", "Фотография"}));
         QVERIFY(report.contains("Шина"));
         // The site is another one than the service, and gets no token.
@@ -113,7 +113,7 @@ private slots:
         company.stand.server.answerNext("/site/picture", {200, "no picture"});
         tabs.clear();
         readNextDialog(tabs, report);
-        showProductCard(nullptr, company.exchange, tyre, {});
+        showProductCard(nullptr, company.exchange, publishedTyre, {});
         QCOMPARE(tabs, QStringList("Информация"));
     }
 
@@ -129,12 +129,12 @@ private slots:
             {{"Национальный каталог не доступен или отсутствует интернет", QMessageBox::Ok},
              {"Ошибка получения данных из GS1 rus (500). ", QMessageBox::Ok},
              {"Следующий запрос будет возможен через 30 сек.", QMessageBox::Ok}});
-        showProductCard(nullptr, company.exchange, tyre, {});
-        showProductCard(nullptr, company.exchange, tyre, {});
+        showProductCard(nullptr, company.exchange, publishedTyre, {});
+        showProductCard(nullptr, company.exchange, publishedTyre, {});
         QStringList tabs;
         QString report;
         readNextDialog(tabs, report);
-        showProductCard(nullptr, company.exchange, tyre, {});
+        showProductCard(nullptr, company.exchange, publishedTyre, {});
         QVERIFY(report.startsWith("ВНИМАНИЕ! ОГРАНИЧЕНИЕ GS1 Rus!!!"));
     }
 
@@ -142,7 +142,7 @@ private slots:
     {
         PracticeCompany company;
         company.signIn();
-        const MarkedUnit unit = company.stand.books.emitCode(tyre, company.inn);
+        const MarkedUnit unit = company.stand.books.emitCode(publishedTyre, company.inn);
         QStringList tabs;
         QString report;
         readNextDialog(tabs, report);

@@ -11,7 +11,7 @@ namespace
 {
 const QString pingPath = "/api/v3/ping";
 const QString profilePath = "/api/v3/integration/profile";
-const QString signInPath = "/api/v3/true-api/auth/simpleSignIn";
+const QString stationSignInPath = "/api/v3/true-api/auth/simpleSignIn";
 } // namespace
 
 class TestStationCheck : public QObject
@@ -76,7 +76,7 @@ private slots:
         m_world->station.setConnectionId("another device, 36 characters long !");
         m_world->stand.server.forgetRequests();
         QVERIFY(m_world->check());
-        QCOMPARE(m_world->stand.server.requests(signInPath).size(), 1);
+        QCOMPARE(m_world->stand.server.requests(stationSignInPath).size(), 1);
     }
 
     void connectionIdIsAskedFor()
@@ -111,7 +111,7 @@ private slots:
             << profilePath << 0 << "Сервер честного знака не отвечает или отсутствует интернет";
         QTest::newRow("not signed in")
             << profilePath << 401 << "Не удалось получить OMS ID. Настройте связь с ГИС МТ";
-        QTest::newRow("no token") << signInPath << 500
+        QTest::newRow("no token") << stationSignInPath << 500
                                   << "Не удалось получить динамический токен, попробуйте позже";
     }
     void failuresAreTold()

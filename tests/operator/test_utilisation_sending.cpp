@@ -17,7 +17,7 @@
 
 namespace
 {
-const QString gtin = "04601234567893";
+const QString reportedGtin = "04601234567893";
 const QString group = "ВЕЛОСИПЕДЫ И РАМЫ";
 const QString utilisationPath = "/api/v3/utilisation";
 } // namespace
@@ -40,7 +40,7 @@ class TestUtilisationSending : public QObject
         {
             std::vector<GridModel::Row> rows;
             for (const QString &code : states) {
-                const MarkedUnit unit = stand.books.emitCode(gtin, inn, "bicycle");
+                const MarkedUnit unit = stand.books.emitCode(reportedGtin, inn, "bicycle");
                 stand.books.setStatus(unit.cis, code);
                 rows.push_back({QString(), unit.cis, unit.checkPart});
             }

@@ -38,7 +38,7 @@ namespace
 {
 constexpr double dots = 12; // a millimetre
 
-QImage drawn(const PreparedReport &report, int page = 0)
+QImage drawnPage(const PreparedReport &report, int page = 0)
 {
     QImage image((report.pageSize(page) * dots).toSize(), QImage::Format_RGB32);
     image.fill(Qt::white);
@@ -151,8 +151,8 @@ void TestPreparedReport::asksOnceInTheOrderOfRecords()
             expected << record + name;
     }
     QCOMPARE(source.asked, expected);
-    drawn(report, 1);
-    drawn(report, 0);
+    drawnPage(report, 1);
+    drawnPage(report, 0);
     QCOMPARE(source.asked, expected);
 }
 
@@ -161,7 +161,7 @@ void TestPreparedReport::drawsLabels()
     SampleSource source(2);
     const PreparedReport report(*readTemplate(labelTemplate()), source);
     QCOMPARE(report.codes(1), QStringList("code 1"));
-    const QImage label = drawn(report, 1);
+    const QImage label = drawnPage(report, 1);
     QCOMPARE(symbolOf(label), "symbol 1");
 
     const QRectF logo(30, 2, 25, 6); // as large as fits, from the corner
@@ -200,7 +200,7 @@ void TestPreparedReport::hidesObjects()
         if (object.name == "Picture1")
             object.visible = false; // a placeholder; the symbol shows
     }
-    const QImage label = drawn(PreparedReport(layout, source));
+    const QImage label = drawnPage(PreparedReport(layout, source));
     QVERIFY(isBlank(part(label, {26, 0, 23, 27})));
     QVERIFY(!isBlank(part(label, {0, 0, 25, 25})));
 }

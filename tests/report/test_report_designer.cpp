@@ -43,7 +43,7 @@ public:
 };
 
 /// The product name, and over it a text that this label does not show.
-ReportTemplate label()
+ReportTemplate editedLabel()
 {
     ReportObject name;
     name.name = "Memo6";
@@ -63,7 +63,7 @@ ReportTemplate label()
 
 struct Designer {
     explicit Designer(const QString &fileName = {})
-        : window({label(), fileName}, sample)
+        : window({editedLabel(), fileName}, sample)
         , canvas(*window.findChild<ReportCanvas *>())
     {
         window.resize(1200, 700);
@@ -187,7 +187,7 @@ void TestReportDesigner::asksForUnsavedChangesToAFile()
     QFETCH(QMessageBox::StandardButton, answer);
     const QTemporaryDir folder;
     const QString fileName = folder.filePath("Шины.fr3");
-    QVERIFY(saveTemplate(label(), fileName));
+    QVERIFY(saveTemplate(editedLabel(), fileName));
 
     Designer designer(fileName);
     QTest::keyClick(&designer.canvas, Qt::Key_Tab);

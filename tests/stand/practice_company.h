@@ -11,7 +11,7 @@
 /// A company with a certificate, whose program talks to the practice server. What tests of a later
 /// step don't care for is set up by a call.
 struct PracticeCompany {
-    const QString inn = "7700000016"; ///< the certificate's
+    const QString inn = PracticeInn;
     const QString device = "0f8fad5b-d9cb-469f-a165-70867728950e";
 
     PracticeCompany() { stand.server.writeHosts(state.settings); }

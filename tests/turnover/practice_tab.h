@@ -1,5 +1,6 @@
 #pragma once
 
+#include "scripted_dialogs.h"
 #include "sending_company.h"
 
 #include <QPushButton>
@@ -39,3 +40,8 @@ struct PracticeTab : SendingCompany {
 private:
     QStringList m_codes;
 };
+
+// The questions before and after a document that goes well.
+inline const ScriptedDialogs::Answer Sends = {"Вы уверены, что хотите отправить документ",
+                                              QMessageBox::Ok};
+inline const ScriptedDialogs::Answer Created = {"успешно создан", QMessageBox::Cancel};

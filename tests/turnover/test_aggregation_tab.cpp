@@ -50,7 +50,6 @@ struct World : PracticeTab<TabWithoutLabels> {
     }
 };
 
-const ScriptedDialogs::Answer created = {"успешно создан", QMessageBox::Cancel};
 } // namespace
 
 class TestAggregationTab : public QObject
@@ -145,7 +144,7 @@ private slots:
         world.control<QLineEdit>("edSSCC")->setText(box);
         {
             ScriptedDialogs dialogs(
-                {{"отправить документ агрегации в ГИС МТ?", QMessageBox::Ok}, created});
+                {{"отправить документ агрегации в ГИС МТ?", QMessageBox::Ok}, Created});
             world.press("btnAgregat");
         }
         QCOMPARE(world.contents(box), codes);
@@ -162,19 +161,19 @@ private slots:
         world.state.codeTable.deleteRows(1, 2);
         world.choose("cbTipOperaz", 1);
         {
-            ScriptedDialogs dialogs({agreed, created});
+            ScriptedDialogs dialogs({agreed, Created});
             world.press("btnAgregat");
         }
         QCOMPARE(world.contents(box), codes.sliced(1));
         world.choose("cbTipOperaz", 0);
         {
-            ScriptedDialogs dialogs({agreed, created});
+            ScriptedDialogs dialogs({agreed, Created});
             world.press("btnAgregat");
         }
         QCOMPARE(world.contents(box), codes.sliced(1) << codes.first());
 
         world.choose("cbAgregat", 2);
-        ScriptedDialogs dialogs({created});
+        ScriptedDialogs dialogs({Created});
         world.press("btnAgregat");
         QCOMPARE(world.contents(box), QStringList());
         QCOMPARE(world.stand.books.unit(codes.first())->parent, "");
@@ -211,7 +210,7 @@ private slots:
         world.loadPackages({box, otherBox});
         world.control<QCheckBox>("cbKillAll")->setChecked(true);
         {
-            ScriptedDialogs dialogs({{"один общий документ агрегации", QMessageBox::Ok}, created});
+            ScriptedDialogs dialogs({{"один общий документ агрегации", QMessageBox::Ok}, Created});
             world.press("btnAgregat");
         }
         QCOMPARE(world.documentsSent(), 1);
@@ -222,7 +221,7 @@ private slots:
                                    codeLayout(TableContent::PackageCodes), TableSource::CZ);
         world.choose("cbAgregat", 2);
         world.control<QCheckBox>("cbKillAll")->setChecked(true);
-        ScriptedDialogs dialogs({{"расформированы ВСЕ!!! агрегаты", QMessageBox::Ok}, created});
+        ScriptedDialogs dialogs({{"расформированы ВСЕ!!! агрегаты", QMessageBox::Ok}, Created});
         world.press("btnAgregat");
         QCOMPARE(world.contents(box) + world.contents(otherBox), QStringList());
     }

@@ -13,9 +13,6 @@
 
 namespace
 {
-const ScriptedDialogs::Answer sends = {"Вы уверены, что хотите отправить документ",
-                                       QMessageBox::Ok};
-const ScriptedDialogs::Answer created = {"успешно создан", QMessageBox::Cancel};
 } // namespace
 
 class TestAtk : public QObject
@@ -74,8 +71,8 @@ private slots:
         {
             ScriptedDialogs dialogs(
                 {{"Не найдено ни одного агрегированного таможенного кода", QMessageBox::Ok},
-                 sends,
-                 created});
+                 Sends,
+                 Created});
             world.loadCodes({"INTRODUCED", "INTRODUCED"});
             world.press("sbAtkGet");
             world.press("btnATK");
@@ -93,7 +90,7 @@ private slots:
             world.state.codeTable.load({{"", code}}, codeLayout(TableContent::Codes),
                                        TableSource::CZ);
         };
-        ScriptedDialogs dialogs({sends, created, sends, created, sends, created});
+        ScriptedDialogs dialogs({Sends, Created, Sends, Created, Sends, Created});
         load(third);
         world.press("btnATK");
         QCOMPARE(contents().size(), 3);

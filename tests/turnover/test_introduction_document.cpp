@@ -36,7 +36,7 @@ Introduction sample(const QString &type)
 }
 
 /// With single quotes, which tests can be read with.
-QString quoted(const QByteArray &json)
+QString withSingleQuotes(const QByteArray &json)
 {
     return QString::fromUtf8(json).replace('"', '\'');
 }
@@ -101,7 +101,7 @@ private slots:
     {
         QFETCH(QString, expected);
         const QString type = QString::fromUtf8(QTest::currentDataTag());
-        QCOMPARE(quoted(body(sample(type))), expected);
+        QCOMPARE(withSingleQuotes(body(sample(type))), expected);
     }
 
     void factsLeftOut()
@@ -109,17 +109,17 @@ private slots:
         Introduction document = sample("LK_CONTRACT_COMMISSIONING");
         document.isOwner = true;
         document.goods.clear();
-        QVERIFY(quoted(body(document))
+        QVERIFY(withSingleQuotes(body(document))
                     .startsWith("{'producer_inn':'7811111119','owner_inn':'7700000016',"));
 
         Introduction remains{.documentType = "LP_INTRODUCE_OST", .participantInn = "7700000016"};
         remains.goods = {{package}};
-        QCOMPARE(quoted(body(remains)), "{'products_list':[{'kitu':'046012345678901234'}],"
+        QCOMPARE(withSingleQuotes(body(remains)), "{'products_list':[{'kitu':'046012345678901234'}],"
                                         "'trade_participant_inn':'7700000016'}");
 
         Introduction import = sample("LP_GOODS_IMPORT");
         import.goods = {{ package, "4011" }};
-        QVERIFY(quoted(body(import)).endsWith("[{'uit_code':'046012345678901234'}]}"));
+        QVERIFY(withSingleQuotes(body(import)).endsWith("[{'uit_code':'046012345678901234'}]}"));
     }
 
     void files_data()

@@ -15,7 +15,7 @@ namespace
 {
 const QString tyre = "0104601234567893215\"0000000<1";
 const QString otherTyre = "0104601234567893215abcdefghijk";
-const QString box = "00146000000000000012";
+const QString packedBox = "00146000000000000012";
 
 QByteArray fileOf(const QByteArrayList &lines)
 {
@@ -34,7 +34,7 @@ private slots:
         QTest::addColumn<QByteArray>("expected");
 
         Aggregation aggregation{.participantInn = "7700000016",
-                                .packages = {{box, {tyre, otherTyre}}, {"B\"2", {"C"}}}};
+                                .packages = {{packedBox, {tyre, otherTyre}}, {"B\"2", {"C"}}}};
         QTest::newRow("aggregation")
             << body(aggregation)
             << quoted("{'participantId':'7700000016','aggregationUnits':["
@@ -63,8 +63,8 @@ private slots:
                                         "'aggregationType':'SETS_AGGREGATION','sntins':['C']}]}");
 
         Reaggregation change{.participantInn = "7700000016",
-                             .package = box,
-                             .codes = {tyre, "046012345678901234", box}};
+                             .package = packedBox,
+                             .codes = {tyre, "046012345678901234", packedBox}};
         QTest::newRow("adding") << body(change)
                                 << quoted("{'participant_inn':'7700000016',"
                                           "'reaggregation_type':'ADDING','uit_uitu_list':["
@@ -85,7 +85,7 @@ private slots:
                        "    </packing_product>", "  </product_list>", "</reaggregation>"});
 
         const Disaggregation disaggregation{.participantInn = "7700000016",
-                                            .packages = {box, "B\"2"}};
+                                            .packages = {packedBox, "B\"2"}};
         QTest::newRow("disaggregation")
             << body(disaggregation)
             << quoted("{'participant_inn':'7700000016','products_list':["
@@ -130,16 +130,16 @@ private slots:
         sheet.name = "1";
         sheet.rows = {{"Вложения", "Упаковки"},
                       {goods, "146000000000000012"},
-                      {" " + goods + checkPart, box},
-                      {goods, box, checkPart},
+                      {" " + goods + checkPart, packedBox},
+                      {goods, packedBox, checkPart},
                       {"146000000000000012", longPackage, "more"},
-                      {goods.first(25), box},
+                      {goods.first(25), packedBox},
                       {goods, "too short"}};
         QVERIFY(Xlsx::write(fileName, {sheet}));
-        const std::vector<GridModel::Row> expected = {{"", goods, box},
-                                                      {"", goods, box, checkPart},
-                                                      {"", goods, box, checkPart},
-                                                      {"", box, longPackage}};
+        const std::vector<GridModel::Row> expected = {{"", goods, packedBox},
+                                                      {"", goods, packedBox, checkPart},
+                                                      {"", goods, packedBox, checkPart},
+                                                      {"", packedBox, longPackage}};
         QCOMPARE(packagesOfWorkbook(fileName), expected);
     }
 
@@ -158,7 +158,7 @@ private slots:
                                              "146000000000000013\r\n"
                                              "00046000000000000015\r\n"));
         const std::vector<GridModel::Row> expected = {
-            {"", goods}, {"", goods, box}, {"", "146000000000000013", box}};
+            {"", goods}, {"", goods, packedBox}, {"", "146000000000000013", packedBox}};
         QCOMPARE(packagesOfTerminal(fileName), expected);
         QVERIFY(packagesOfTerminal(folder.filePath("missing")).empty());
     }

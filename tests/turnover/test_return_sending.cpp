@@ -14,8 +14,8 @@
 
 namespace
 {
-const ScriptedDialogs::Answer agreed = {"Все коды из таблицы будут возвращены в оборот",
-                                        QMessageBox::Ok};
+const ScriptedDialogs::Answer agreedReturn = {"Все коды из таблицы будут возвращены в оборот",
+                                              QMessageBox::Ok};
 const QString soldPath = "/api/v4/true-api/receipt/list";
 } // namespace
 
@@ -108,7 +108,7 @@ private slots:
         }
         QVERIFY(world.lastDocument().id.isEmpty());
         world.control<QLineEdit>("edNameDokRet")->setText("Акт");
-        ScriptedDialogs dialogs({agreed, {"успешно создан", QMessageBox::Cancel}});
+        ScriptedDialogs dialogs({agreedReturn, {"успешно создан", QMessageBox::Cancel}});
         world.press("sbReturn");
         QCOMPARE(world.lastDocument().type, "LP_RETURN");
         QCOMPARE(world.statuses(), QStringList("INTRODUCED"));
@@ -120,7 +120,7 @@ private slots:
         world.loadCodes({"RETIRED"});
         world.returnRemoteSale(false);
         const QString path = world.folder.filePath("возврат.xml");
-        ScriptedDialogs dialogs({agreed,
+        ScriptedDialogs dialogs({agreedReturn,
                                  {"успешно создан", QMessageBox::Cancel},
                                  {"Сохранение файла для возврата", QStringList(path)},
                                  {"успешно записан в файл  " + path, QMessageBox::Ok}});

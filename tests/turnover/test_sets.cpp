@@ -23,9 +23,6 @@ namespace
 const QString pencil = "04601234567893";
 const QString rubber = "04601234567909";
 const QString catalogue = "/v3/product";
-const ScriptedDialogs::Answer sends = {"Вы уверены, что хотите отправить документ",
-                                       QMessageBox::Ok};
-const ScriptedDialogs::Answer created = {"успешно создан", QMessageBox::Cancel};
 const ScriptedDialogs::Answer checks = {"Проверить коды в таблице?", QMessageBox::Ok};
 const ScriptedDialogs::Answer labelsSaved = {"Коды с готовыми наборами сохранены", QMessageBox::Ok};
 
@@ -286,15 +283,15 @@ private slots:
         QSignalSpy labelsWanted(&world.tab, &SetsTab::labelsWanted);
         {
             world.stand.server.answerNext("/api/v3/true-api/lk/documents/create", {500, "{}"});
-            ScriptedDialogs dialogs({sends, {"Ошибка создания документа", QMessageBox::Ok}});
+            ScriptedDialogs dialogs({Sends, {"Ошибка создания документа", QMessageBox::Ok}});
             world.press("sbSaveGIS"); // no labels of sets that don't exist
         }
         {
             ScriptedDialogs dialogs({{"xlsx", QStringList(workbook)},
                                      {"Сохранение файла формирования", QStringList(upload)},
                                      {"успешно записан в файл  " + upload, QMessageBox::Ok},
-                                     sends,
-                                     created,
+                                     Sends,
+                                     Created,
                                      {"распечатать этикетки?", QMessageBox::Ok}});
             world.press("sbSaveNaborXlsx");
             world.press("sbSaveNaborXml");
@@ -307,7 +304,7 @@ private slots:
         QCOMPARE(world.stand.books.unit(sets.at(1))->children, goods);
 
         world.control<StringGrid>("sgNabor")->setCurrentRow(1);
-        ScriptedDialogs dialogs({{"расформировать набор " + sets.at(1), QMessageBox::Ok}, created});
+        ScriptedDialogs dialogs({{"расформировать набор " + sets.at(1), QMessageBox::Ok}, Created});
         world.control<QAction>("nClearNabor")->trigger();
         QCOMPARE(world.lastDocument().type, "DISAGGREGATION_DOCUMENT");
         QCOMPARE(world.stand.books.unit(goods.at(0))->parent, "");

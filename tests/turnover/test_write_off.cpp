@@ -14,8 +14,7 @@
 namespace
 {
 using Kind = WriteOff::Kind;
-const ScriptedDialogs::Answer agreed = {"отправить документ в ГИС МТ?", QMessageBox::Ok};
-const ScriptedDialogs::Answer created = {"успешно создан", QMessageBox::Cancel};
+const ScriptedDialogs::Answer agreedWriteOff = {"отправить документ в ГИС МТ?", QMessageBox::Ok};
 } // namespace
 
 class TestWriteOff : public QObject
@@ -105,7 +104,7 @@ private slots:
             world.press("sbKill");
         }
         world.control<QLineEdit>("DocKill")->setText("7");
-        QList<ScriptedDialogs::Answer> script = {agreed, created};
+        QList<ScriptedDialogs::Answer> script = {agreedWriteOff, Created};
         if (!question.isEmpty())
             script.prepend({question, QMessageBox::Cancel});
         ScriptedDialogs dialogs(script);
@@ -128,7 +127,7 @@ private slots:
             world.press("sbKill");
         }
         QVERIFY(world.lastDocument().id.isEmpty());
-        ScriptedDialogs dialogs({wanted, agreed, created});
+        ScriptedDialogs dialogs({wanted, agreedWriteOff, Created});
         world.press("sbKill");
         QCOMPARE(world.statuses(), QStringList("WRITTEN_OFF"));
     }

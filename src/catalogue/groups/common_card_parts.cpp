@@ -9,7 +9,7 @@ QVector<TableColumn> permitColumns()
         {Registration, "Свидетельство о ГР", true},
         {Declaration, "Декларация о соответствии", true},
         {DeclarationDate, "Дата ДС", true, true},
-        {Certificate, "Сертификат соответствия", true},
+        {ConformityCertificate, "Сертификат соответствия", true},
         {CertificateDate, "Дата СС", true, true},
     };
 }
@@ -38,7 +38,7 @@ QVector<CardAttribute> permitAttributes()
         {.id = 23300, .field = Refusal, .codec = Codec::GroundsText},
         {.id = 23765, .field = Registration},
         {.id = 23557, .field = Declaration, .codec = Codec::Permit, .type = DeclarationDate},
-        {.id = 23561, .field = Certificate, .codec = Codec::Permit, .type = CertificateDate},
+        {.id = 23561, .field = ConformityCertificate, .codec = Codec::Permit, .type = CertificateDate},
     };
 }
 

@@ -9,7 +9,7 @@ using namespace std::chrono_literals;
 
 namespace
 {
-constexpr int LargestBatch = 100;
+constexpr int GtinsInBatch = 100;
 
 /// The GTINs of an answer with code 200; without any, the catalogue's reason.
 GivenGtins given(const HttpReply &reply)
@@ -62,7 +62,7 @@ GivenGtins generateGtins(CatalogueClient &client, int count,
             all.message = "Генерация GTIN остановлена";
             return all;
         }
-        const int wanted = std::min(LargestBatch, count - int(all.gtins.size()));
+        const int wanted = std::min(GtinsInBatch, count - int(all.gtins.size()));
         const HttpReply reply = client.generateGtins(wanted);
         if (reply.code != 200) {
             all.message = catalogueFailure(

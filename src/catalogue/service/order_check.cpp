@@ -14,7 +14,6 @@ using namespace CardFields;
 
 namespace
 {
-const QString WithoutBrand = "Без товарного знака";
 
 void tidy(CatalogueCard &card, const WorkbenchGroup &group)
 {
@@ -22,7 +21,7 @@ void tidy(CatalogueCard &card, const WorkbenchGroup &group)
         value = value.trimmed();
     if (!isBrandName(card[Brand]))
         card.set(Brand, WithoutBrand);
-    card.set(Heading, card[CustomsCode].left(4));
+    card.set(Heading, card[TariffCode].left(4));
     card.set(Kind, cardKindText(CardKind::Technical));
     for (const EditorField &field : group.fields) {
         if (field.optional || (field.when && !field.when(card)))
@@ -62,7 +61,7 @@ int firstWrong(const QVector<CatalogueCard> &cards,
                const std::function<bool(const QString &)> &isRight)
 {
     const auto wrong = std::find_if(cards.begin(), cards.end(), [&](const CatalogueCard &card) {
-        return !isRight(card[CustomsCode]);
+        return !isRight(card[TariffCode]);
     });
     return wrong == cards.end() ? -1 : int(wrong - cards.begin());
 }
@@ -146,8 +145,8 @@ OrderCheck checkOrder(QVector<CatalogueCard> &cards, const WorkbenchGroup &group
     const int unknownCode = firstWrong(cards, isKnown);
     if (unknownCode >= 0) {
         for (CatalogueCard &card : cards) {
-            if (!isKnown(card[CustomsCode]))
-                card.set(CustomsCode, card[CustomsCode] + "_НЕТ"); // for the client to see
+            if (!isKnown(card[TariffCode]))
+                card.set(TariffCode, card[TariffCode] + "_НЕТ"); // for the client to see
         }
         check.findings << OrderCheck::Finding{
             QString("Не все строки содержат допустимый ТН ВЭД. Первая (%1). Сохраните таблицу и "

@@ -9,7 +9,7 @@ using namespace std::chrono_literals;
 
 namespace
 {
-constexpr int LargestBatch = 10;
+constexpr int CardsInBatch = 10;
 
 QString errorLines(const Json &result)
 {
@@ -90,13 +90,13 @@ Publication publishCards(CatalogueClient &client, const QStringList &gtins,
                          const std::function<bool(int done)> &goesOn)
 {
     Publication run;
-    for (qsizetype from = 0; from < gtins.size(); from += LargestBatch) {
+    for (qsizetype from = 0; from < gtins.size(); from += CardsInBatch) {
         run.isStopped = !goesOn(int(from));
         if (run.isStopped)
             return run;
-        run.left = gtins.mid(from + LargestBatch);
+        run.left = gtins.mid(from + CardsInBatch);
         const HttpReply reply =
-            client.documentsToSign(gtins.mid(from, LargestBatch), CatalogueClient::Cards::Many);
+            client.documentsToSign(gtins.mid(from, CardsInBatch), CatalogueClient::Cards::Many);
         if (reply.code == 0) {
             run.isStopped = true;
             run.answers << monitoringUnavailable + "\r\nПовторите попытку позднее";

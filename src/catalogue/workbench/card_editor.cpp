@@ -18,7 +18,6 @@ using namespace CardFields;
 namespace
 {
 constexpr int GtinLength = 13;
-const QString WithoutBrand = "Без товарного знака";
 const QString RussiaCode = "RU";
 
 /// Names and brands go into one line; the catalogue takes no backslash.
@@ -188,7 +187,7 @@ void CardEditor::makeField(const EditorField &field, QFormLayout &form)
         ->addWidget(control, field.control == FieldControl::Text ? 2 : 3);
     if (!field.unit.isEmpty())
         row->layout()->addWidget(new QLabel(field.unit));
-    if (field.field == CustomsCode) {
+    if (field.field == TariffCode) {
         auto *tree = new QToolButton;
         tree->setText("?");
         tree->setToolTip("Описание кодов товарной номенклатуры");
@@ -208,7 +207,7 @@ CatalogueCard CardEditor::card() const
     CatalogueCard card;
     card.unread = m_unread;
     // What the fields don't say now is empty, not unknown: it may replace an older value.
-    for (const CardField field : {Registration, Declaration, DeclarationDate, Certificate,
+    for (const CardField field : {Registration, Declaration, DeclarationDate, ConformityCertificate,
                                   CertificateDate, Refusal, Producer, Importer, SupplierCode})
         card.set(field, {});
     for (const Control &control : m_controls)
@@ -232,10 +231,10 @@ CatalogueCard CardEditor::card() const
         } else {
             card.set(Registration, ui->edSGR->text().trimmed());
             card.set(Declaration, ui->edDS->text().trimmed());
-            card.set(Certificate, ui->edSS->text().trimmed());
+            card.set(ConformityCertificate, ui->edSS->text().trimmed());
             if (!card[Declaration].isEmpty())
                 card.set(DeclarationDate, dateText(ui->tDS->date()));
-            if (!card[Certificate].isEmpty())
+            if (!card[ConformityCertificate].isEmpty())
                 card.set(CertificateDate, dateText(ui->tSS->date()));
         }
         card.set(Producer, ui->edProduser->text().trimmed());
@@ -286,7 +285,7 @@ void CardEditor::setCard(const CatalogueCard &card)
         }
         ui->edSGR->setText(card[Registration]);
         ui->edDS->setText(card[Declaration]);
-        ui->edSS->setText(card[Certificate]);
+        ui->edSS->setText(card[ConformityCertificate]);
         setDate(ui->tDS, card[DeclarationDate]);
         setDate(ui->tSS, card[CertificateDate]);
         ui->edOtkP->setText(card[Refusal]);
@@ -296,7 +295,7 @@ void CardEditor::setCard(const CatalogueCard &card)
         ui->edKodProd->setText(card[SupplierCode]);
         bool hasOptional = false;
         for (const CardField field :
-             {Registration, Declaration, Certificate, Refusal, Producer, Importer, SupplierCode})
+             {Registration, Declaration, ConformityCertificate, Refusal, Producer, Importer, SupplierCode})
             hasOptional = hasOptional || !card[field].isEmpty();
         ui->cbNotMandat->setChecked(hasOptional);
         ui->sgNabor->setComponents(card.components);
@@ -596,14 +595,14 @@ void CardEditor::setCustomsCode(const QString &code)
             ui->cbTnved_G->setCurrentIndex(i);
     }
     CatalogueCard coded = card();
-    coded.set(CustomsCode, code);
+    coded.set(TariffCode, code);
     for (Control &control : m_controls) {
         // The codes that are offered may depend on it.
         if (control.field->derived && control.isFor(coded))
             control.input.setValue(control.field->derived(coded));
     }
     for (Control &control : m_controls) {
-        if (control.field->field == CustomsCode)
+        if (control.field->field == TariffCode)
             control.input.setValue(code);
     }
 }

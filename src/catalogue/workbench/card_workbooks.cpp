@@ -67,7 +67,7 @@ Xlsx::Sheet referenceSheet(const CatalogueCard &sample, const QVector<UploadColu
         const auto field = std::find_if(
             group.fields.begin(), group.fields.end(), [&](const EditorField &candidate) {
                 return candidate.field == column.field && candidate.list &&
-                       candidate.field != CustomsCode &&
+                       candidate.field != TariffCode &&
                        (!candidate.when || candidate.when(sample));
             });
         if (field == group.fields.end())
@@ -116,7 +116,7 @@ CardWorkbook readOrder(const QList<QStringList> &rows, const WorkbenchGroup &gro
     CardWorkbook workbook;
     for (const QStringList &row : rows.sliced(1)) {
         CatalogueCard card = cardOfRow(row, columns);
-        card.set(Heading, card[CustomsCode].left(4));
+        card.set(Heading, card[TariffCode].left(4));
         workbook.cards << card;
     }
     return workbook;

@@ -1,7 +1,7 @@
 #pragma once
 
-#include <QLatin1StringView>
 #include <QHash>
+#include <QLatin1StringView>
 #include <QString>
 #include <QVector>
 
@@ -9,6 +9,9 @@
 
 /// Names a value of a card: its column, editor field and attribute in the catalogue all go by it.
 using CardField = QLatin1StringView;
+
+/// The brand of goods that have none.
+inline const QString WithoutBrand = "Без товарного знака";
 
 /// The values that cards of all groups have. A group names its own in its folder.
 namespace CardFields
@@ -18,7 +21,7 @@ inline constexpr CardField Brand{"brand"};
 inline constexpr CardField ArticleType{"articleType"}; ///< "Модель", "Артикул" or both
 inline constexpr CardField Article{"article"};
 inline constexpr CardField Heading{"heading"};         ///< four digits of the customs code
-inline constexpr CardField CustomsCode{"customsCode"}; ///< ten digits
+inline constexpr CardField TariffCode{"customsCode"}; ///< ten digits
 inline constexpr CardField Gtin{"gtin"};
 inline constexpr CardField Kind{"kind"};
 inline constexpr CardField Category{"category"};
@@ -26,7 +29,7 @@ inline constexpr CardField Country{"country"}; ///< two letters
 inline constexpr CardField Registration{"registration"};
 inline constexpr CardField Declaration{"declaration"};
 inline constexpr CardField DeclarationDate{"declarationDate"}; ///< dates are dd.mm.yyyy
-inline constexpr CardField Certificate{"certificate"};
+inline constexpr CardField ConformityCertificate{"certificate"};
 inline constexpr CardField CertificateDate{"certificateDate"};
 inline constexpr CardField Refusal{"refusal"}; ///< why the goods need no permit
 inline constexpr CardField Producer{"producer"};

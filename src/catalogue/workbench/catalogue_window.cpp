@@ -217,8 +217,8 @@ void CatalogueWindow::sbCorrectClick()
     // What the editor has no field for stays as it was, and so does what it only has in part.
     CatalogueCard card = m_editor->card();
     const QHash<CardField, QString> before = m_table.cards().at(row).values;
-    if (card[CardFields::CustomsCode].size() != CustomsCodeLength)
-        card.values.remove(CardFields::CustomsCode);
+    if (card[CardFields::TariffCode].size() != CustomsCodeLength)
+        card.values.remove(CardFields::TariffCode);
     if (card[Country].isEmpty())
         card.values.remove(Country);
     for (auto value = before.begin(); value != before.end(); ++value) {
@@ -342,7 +342,7 @@ QStringList CatalogueWindow::unusedGtins(QStringList gtins) const
 void CatalogueWindow::chooseCustomsCode()
 {
     CustomsCodesWindow window(m_state.group.group(), this);
-    window.showCode(m_editor->card()[CardFields::CustomsCode]);
+    window.showCode(m_editor->card()[CardFields::TariffCode]);
     if (window.exec() != QDialog::Accepted)
         return;
     setCustomsCode(window.chosen().code);

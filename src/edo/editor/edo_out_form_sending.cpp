@@ -27,7 +27,7 @@
 namespace
 {
 constexpr QStringView edoLitePrefix = u"2LT-";
-const QString OtherOperator = "УОТ использует другого оператора ЭДО";
+const QString UsesOtherOperator = "УОТ использует другого оператора ЭДО";
 const QString Unregistered = "Организация не зарегистрирована";
 
 /// An entrepreneur's own name, where nobody has told it in parts: "ИП Иванов Иван Иванович".
@@ -113,10 +113,10 @@ bool TEDO_OutForm::hasEdoIds()
 
     if (idIn(ui->edEdo).isEmpty())
         ask(*m_seller, [this] { return m_seller->findEdoId(); });
-    if (idIn(ui->edEdo).isEmpty() || idIn(ui->edEdo) == OtherOperator)
+    if (idIn(ui->edEdo).isEmpty() || idIn(ui->edEdo) == UsesOtherOperator)
         return refuse(ui->edEdo, "продавца");
     const QString buyerId = idIn(ui->edEdoB);
-    if (buyerId.isEmpty() || buyerId == OtherOperator || buyerId == Unregistered)
+    if (buyerId.isEmpty() || buyerId == UsesOtherOperator || buyerId == Unregistered)
         return refuse(ui->edEdoB, "покупателя");
     return true;
 }

@@ -13,7 +13,6 @@
 
 namespace
 {
-constexpr qsizetype boxLength = 18;
 
 QString plainQuotes(QString name)
 {
@@ -42,14 +41,14 @@ QString nameInAct(const CodeFacts &code)
 
 QString gtinIn(const QString &identifier)
 {
-    return identifier.size() == boxLength ? identifier : gtinOf(identifier);
+    return identifier.size() == SsccLength ? identifier : gtinOf(identifier);
 }
 
 UpdCode::Kind kindOf(const QString &identifier, bool isGroupedByGoods)
 {
     constexpr qsizetype groupPackageLength = 25;
     const bool isPackage = identifier.size() == groupPackageLength ||
-                           (isGroupedByGoods && identifier.size() == boxLength);
+                           (isGroupedByGoods && identifier.size() == SsccLength);
     return isPackage ? UpdCode::GroupPackage : UpdCode::Item;
 }
 
@@ -83,7 +82,7 @@ QVector<UpdLine> linesOfAct(const QVector<CodeFacts> &codes)
     std::map<QString, UpdLine> pieces;
     for (const CodeFacts &code : codes) {
         const QString name = nameInAct(code);
-        if (code.identifier.size() == boxLength) {
+        if (code.identifier.size() == SsccLength) {
             UpdLine &line = boxes.emplace_back(newLine(code.barcode));
             line.name = name;
             add(line, {UpdCode::TransportPackage, code.identifier},

@@ -10,9 +10,9 @@
 namespace
 {
 /// What stands in all acts alike; the codes follow.
-enum Column { Number, Name, Barcode = 3, Article, Size };
-
-constexpr qsizetype boxLength = 18;
+struct ActColumn {
+    enum { Number, Name, Barcode = 3, Article, Size };
+};
 
 /// The title reads "Акт приемки товара № 12".
 QString numberIn(const QString &title)
@@ -41,9 +41,9 @@ QString boxIn(const QString &cell)
     QString box = trimmedText(cell);
     if (box.startsWith("(00)"))
         box.replace(0, 4, "00");
-    if (box.size() == boxLength + 2 && box.startsWith("00"))
+    if (box.size() == SsccLength + 2 && box.startsWith("00"))
         box.remove(0, 2);
-    return box.size() == boxLength ? box : QString();
+    return box.size() == SsccLength ? box : QString();
 }
 
 QString codeIn(const QString &cell)
@@ -70,20 +70,20 @@ AcceptedGoods acceptedGoods(const MarketplaceSheet &sheet, const QList<QStringLi
         facts.identifier = codeIn(row.value(sheet.codeColumn));
         if (facts.identifier.isEmpty())
             facts.identifier = boxIn(row.value(sheet.codeColumn + 1));
-        if (trimmedView(row.value(Number)).isEmpty())
+        if (trimmedView(row.value(ActColumn::Number)).isEmpty())
             continue;
         if (facts.identifier.contains("#wi01;")) {
             ++goods.unmarked;
             continue;
         }
         // A line of column numbers may follow the titles.
-        if (facts.identifier.size() < boxLength)
+        if (facts.identifier.size() < SsccLength)
             continue;
-        goods.act.listsBoxes = goods.act.listsBoxes || facts.identifier.size() == boxLength;
-        facts.actName = row.value(Name);
-        facts.barcode = row.value(Barcode);
-        facts.article = row.value(Article);
-        facts.size = row.value(Size);
+        goods.act.listsBoxes = goods.act.listsBoxes || facts.identifier.size() == SsccLength;
+        facts.actName = row.value(ActColumn::Name);
+        facts.barcode = row.value(ActColumn::Barcode);
+        facts.article = row.value(ActColumn::Article);
+        facts.size = row.value(ActColumn::Size);
         facts.contentCount = row.value(quantity);
         goods.rows.emplace_back();
         setFacts(goods.rows.back(), layout, facts);

@@ -10,7 +10,9 @@
 namespace
 {
 /// Of a notice's table.
-enum Column { Number, Article, Name, Quantity, Sum, VatRate };
+struct NoticeColumn {
+    enum { Number, Article, Name, Quantity, Sum, VatRate };
+};
 
 /// The title reads "УВЕДОМЛЕНИЕ О ВЫКУПЕ № 77 от 2024-05-17".
 UpdBasis basisIn(const QString &title)
@@ -29,13 +31,14 @@ UpdBasis basisIn(const QString &title)
 UpdLine lineOf(const QStringList &row, const QString &vatRate)
 {
     UpdLine line;
-    line.number = QString::number(toInteger(row.value(Number)).value_or(0));
-    line.name = row.value(Name) + ' ' + row.value(Article);
-    line.quantity = qRound64(QString(row.value(Quantity)).replace(',', '.').toDouble() * 1000);
+    line.number = QString::number(toInteger(row.value(NoticeColumn::Number)).value_or(0));
+    line.name = row.value(NoticeColumn::Name) + ' ' + row.value(NoticeColumn::Article);
+    line.quantity =
+        qRound64(QString(row.value(NoticeColumn::Quantity)).replace(',', '.').toDouble() * 1000);
     line.unit = "шт";
-    line.vatRate = vatRate.isEmpty() ? row.value(VatRate) : vatRate;
-    line.productCode = row.value(Article);
-    line.sum = toKopecks(row.value(Sum)).value_or(0);
+    line.vatRate = vatRate.isEmpty() ? row.value(NoticeColumn::VatRate) : vatRate;
+    line.productCode = row.value(NoticeColumn::Article);
+    line.sum = toKopecks(row.value(NoticeColumn::Sum)).value_or(0);
     line.vat = vatWithin(*line.sum, vatPercent(line.vatRate).value_or(0));
     line.cost = *line.sum - *line.vat;
     const auto each = [&line](qint64 sum) {
@@ -57,7 +60,7 @@ OutgoingUpd boughtOut(const MarketplaceSheet &sheet, const QList<QStringList> &r
     invoice.shipment.buyerName = "ООО \"РВБ\"";
     invoice.shipment.date = invoice.basis.date;
     for (const QStringList &row : rows.sliced(sheet.headerRow + 1)) {
-        if (row.value(Number).contains("Итого:"))
+        if (row.value(NoticeColumn::Number).contains("Итого:"))
             break;
         invoice.lines << lineOf(row, vatRate);
     }

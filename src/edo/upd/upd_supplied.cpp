@@ -11,7 +11,7 @@
 
 namespace
 {
-const QString notInvoice = "Вы загрузили не корректный xml для УПД";
+const QString unfitFile = "Вы загрузили не корректный xml для УПД";
 const QString notIdentified = "В загруженном файле отсутствует обязательный реквизит \"ИдФайл\"\r\n"
                               "Подписать его не возможно";
 const QString endTags = "\n</Документ>\n</Файл>";
@@ -129,7 +129,7 @@ SuppliedUpd wildberriesUpd(const QByteArray &file, const UpdDocument &own, const
     const UpdElements elements(text);
     const int document = documentIn(elements);
     if (document < 0)
-        return {{}, notInvoice};
+        return {{}, unfitFile};
 
     const QString identifier = updIdentifier(own, guid);
     QString result = text;
@@ -151,7 +151,7 @@ SuppliedUpd ozonUpd(const QByteArray &file, const UpdDocument &own, const QStrin
     const UpdElements elements(text);
     const int document = documentIn(elements);
     if (document < 0)
-        return {{}, notInvoice};
+        return {{}, unfitFile};
     if (own.format == UpdFormat::V501)
         return oldOzonUpd(text, elements, document, own, guid);
     if (elements.value("ИдФайл").isNull())

@@ -11,8 +11,9 @@
 namespace
 {
 // After some failures nobody knows whether the document exists, and it must not be sent twice.
-const QString LookFirst = "\r\nДокумент мог быть создан. Прежде чем отправлять его снова, проверьте"
-                          " журнал документов";
+const QString LookForDocument =
+    "\r\nДокумент мог быть создан. Прежде чем отправлять его снова, проверьте"
+    " журнал документов";
 
 FailureWords documentWords(const QString &refused)
 {
@@ -65,7 +66,7 @@ DocumentOutcome NewDocTrueApi(OperatorExchange &exchange, const QByteArray &docu
         outcome.message = failureText(Service::Monitoring, reply, documentWords("%2"));
     outcome.mayExist = !outcome.isCreated() && (isUncertain(reply.code) || reply.code < 300);
     if (outcome.mayExist)
-        outcome.message += LookFirst;
+        outcome.message += LookForDocument;
     return outcome;
 }
 

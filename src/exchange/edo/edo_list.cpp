@@ -10,7 +10,6 @@
 
 namespace
 {
-constexpr int moscow = -180; // minutes
 constexpr int usualLimit = 100;
 constexpr int highestLimit = 10'000;
 
@@ -27,7 +26,7 @@ QString amountText(QString kopecks)
 QDateTime timeOf(const Json &document, const char *member)
 {
     const uint seconds = textOf(document, member).toUInt();
-    return seconds == 0 ? QDateTime() : UnixSecondsToDateTime(seconds, moscow);
+    return seconds == 0 ? QDateTime() : UnixSecondsToDateTime(seconds, MoscowBias);
 }
 
 QString dayText(const Json &document)

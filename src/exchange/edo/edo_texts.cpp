@@ -55,7 +55,7 @@ struct StatusTexts {
     QString incoming;      ///< empty where only outgoing documents have the status
     QString outgoing = {}; ///< empty where it is the same
 };
-const QHash<int, StatusTexts> statuses = {
+const QHash<int, StatusTexts> edoStatuses = {
     {0, {{}, "Черновик"}},
     {1, {{}, "Отправлен"}},
     {2, {"Подпись не требуется", "Доставлен (подпись не требуется)"}},
@@ -110,11 +110,11 @@ QString EDO_TipDok(int type)
 
 QString EDO_StatusDokInput(int status)
 {
-    return knownOr(statuses.value(status).incoming, "Неизвестный статус");
+    return knownOr(edoStatuses.value(status).incoming, "Неизвестный статус");
 }
 
 QString EDO_StatusDokOutput(int status)
 {
-    const StatusTexts texts = statuses.value(status);
+    const StatusTexts texts = edoStatuses.value(status);
     return knownOr(knownOr(texts.outgoing, texts.incoming), "Неизвестный статус");
 }

@@ -13,9 +13,6 @@
 
 namespace
 {
-const QString blank = " ";
-const QColor red = Qt::red;
-const QColor maroon(128, 0, 0);
 const QColor usual;
 
 constexpr qint64 largestPicture = 20'000'000; // bytes
@@ -77,7 +74,7 @@ void addWrapped(TextReport &report, const QString &title, const QString &value)
 
 void addHeading(TextReport &report, const QString &text)
 {
-    report << ReportLine{text, maroon} << ReportLine{"", usual};
+    report << ReportLine{text, ReportText::Maroon} << ReportLine{"", usual};
 }
 
 void addPackages(TextReport &report, const Json &identifiers)
@@ -178,17 +175,18 @@ ProductReport PrintProductCard(const QByteArray &answer, const QString &gtin)
 {
     ProductReport report;
     TextReport &text = report.text;
-    text << ReportLine{blank, usual} << ReportLine{"           ИНФОРМАЦИЯ О КАРТОЧКЕ ИЗ ГС1 РУС"}
-         << ReportLine{blank};
+    text << ReportLine{ReportText::Blank, usual}
+         << ReportLine{"           ИНФОРМАЦИЯ О КАРТОЧКЕ ИЗ ГС1 РУС"}
+         << ReportLine{ReportText::Blank};
     const Json json = parseJson(answer).value_or(Json());
     const Json &cards = memberOf(json, "result");
     if (json.is_object() && json.empty()) {
         text << ReportLine{"Глобальный код (штрих-код):         " + eanOf(gtin)}
-             << ReportLine{blank}
-             << ReportLine{"ГЛОБАЛЬНЫЙ КОД ТОВАРА НЕ ЗАРЕГИСТРИРОВАН В ГС1!", red}
-             << ReportLine{blank, usual};
+             << ReportLine{ReportText::Blank}
+             << ReportLine{"ГЛОБАЛЬНЫЙ КОД ТОВАРА НЕ ЗАРЕГИСТРИРОВАН В ГС1!", ReportText::Red}
+             << ReportLine{ReportText::Blank, usual};
     } else if (!cards.is_array() || cards.empty()) {
-        text << ReportLine{"Ошибка в структуре принятых данных", red};
+        text << ReportLine{"Ошибка в структуре принятых данных", ReportText::Red};
     } else {
         for (const Json &card : cards) {
             addCard(text, card);
@@ -225,7 +223,7 @@ ProductInformation InfoOneTovarGS1(OperatorExchange &exchange, const QString &gt
         return {.report = {.text = {{"ВНИМАНИЕ! ОГРАНИЧЕНИЕ GS1 Rus!!! СЛЕДУЮЩИЙ ЗАПРОС ВОЗМОЖЕН "
                                      "ЧЕРЕЗ " +
                                          seconds,
-                                     red}}},
+                                     ReportText::Red}}},
                 .failure = "Информация по GTIN, не принадлежащих производителю, ограничена со "
                            "стороны GS1\r\nСледующий запрос будет возможен через " +
                            seconds};

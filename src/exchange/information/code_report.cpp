@@ -13,10 +13,7 @@
 namespace
 {
 constexpr int labelWidth = 40;
-const QString blank = " ";
-const QColor red = Qt::red;
 const QColor green = Qt::darkGreen; // light green can't be read on white
-const QColor maroon(128, 0, 0);
 
 QString dateOrAsItIs(const QString &serviceDate)
 {
@@ -74,14 +71,15 @@ void addGoods(InfoLines &lines)
 {
     lines.add("Код идентификации (cis):", lines.text("cis"));
     const QString parent = lines.text("parent");
-    lines.add("АГРЕГИРОВАН В УПАКОВКУ:", parent.size() == 25 ? "ATK=" + parent : parent, maroon);
+    lines.add("АГРЕГИРОВАН В УПАКОВКУ:", parent.size() == 25 ? "ATK=" + parent : parent,
+              ReportText::Maroon);
     lines.add("Код товара (GTIN):", lines.text("gtin"));
     lines.addWrapped("Наименование товара:", lines.text("productName"));
     lines.addWrapped("Брэнд:", lines.text("brand"));
 
     const QString status = lines.text("status");
     lines.addWithCode("Статус товара/КИ:", StatusKM(status), status,
-                      status == "INTRODUCED" ? green : red);
+                      status == "INTRODUCED" ? green : ReportText::Red);
     const QString statusEx = lines.text("statusEx");
     if (!statusEx.isEmpty() && statusEx != "EMPTY")
         lines.add("Расширенный статус КИ:", "(" + statusEx + ") " + StatusExKM(statusEx));
@@ -121,8 +119,9 @@ void addContents(TextReport &report, const Json &children)
 {
     if (!children.is_array() || children.empty())
         return;
-    report << ReportLine{blank} << ReportLine{QString(labelWidth, '-') + blank}
-           << ReportLine{reportLabel("Дочерние коды в упаковке:") + blank};
+    report << ReportLine{ReportText::Blank}
+           << ReportLine{QString(labelWidth, '-') + ReportText::Blank}
+           << ReportLine{reportLabel("Дочерние коды в упаковке:") + ReportText::Blank};
     for (const Json &child : children)
         report << ReportLine{QString(labelWidth, ' ') + textOf(child)};
 }
@@ -131,7 +130,8 @@ void addPermits(TextReport &report, const Json &permits)
 {
     if (!permits.is_array() || permits.empty())
         return;
-    report << ReportLine{"               СВЕДЕНИЯ О РАЗРЕШИТЕЛЬНОЙ ДОКУМЕНТАЦИИ   ", maroon};
+    report << ReportLine{"               СВЕДЕНИЯ О РАЗРЕШИТЕЛЬНОЙ ДОКУМЕНТАЦИИ   ",
+                         ReportText::Maroon};
     for (const Json &permit : permits) {
         const QString type = CertDocType(textOf(permit, "type"));
         const QString wells = textOf(permit, "wellNumber");
@@ -147,7 +147,8 @@ void addLicences(TextReport &report, const Json &licences)
 {
     if (!licences.is_array() || licences.empty())
         return;
-    report << ReportLine{"             СВЕДЕНИЯ О ЛИЦЕНЗИЯХ НА ПОЛЬЗОВАНИЕ НЕДРАМИ  ", maroon};
+    report << ReportLine{"             СВЕДЕНИЯ О ЛИЦЕНЗИЯХ НА ПОЛЬЗОВАНИЕ НЕДРАМИ  ",
+                         ReportText::Maroon};
     for (const Json &licence : licences)
         report << ReportLine{reportLabel("Лицензия на пользование недрами:") +
                              textOf(licence, "licenceNumber") + " от " +
@@ -183,18 +184,21 @@ QString reportLabel(const QString &text)
 
 TextReport PrintInfoOneCisTrueApi(const QByteArray &answer, const QString &code)
 {
-    TextReport report{{"           ИНФОРМАЦИЯ О КОДЕ МАРКИРОВКИ"}, {"         " + code}, {blank}};
+    TextReport report{
+        {"           ИНФОРМАЦИЯ О КОДЕ МАРКИРОВКИ"}, {"         " + code}, {ReportText::Blank}};
     const Json results = resultsIn(answer);
     if (results.is_null()) {
-        report << ReportLine{"КОД МАРКИРОВКИ НЕ НАЙДЕН В СИСТЕМЕ ИЛИ СОДЕРЖИТ ОШИБКУ!", red}
-               << ReportLine{blank};
+        report << ReportLine{"КОД МАРКИРОВКИ НЕ НАЙДЕН В СИСТЕМЕ ИЛИ СОДЕРЖИТ ОШИБКУ!",
+                             ReportText::Red}
+               << ReportLine{ReportText::Blank};
         return report;
     }
 
     const Json &result = results.front();
     const QString error = textOf(result, "errorMessage");
     if (!error.isEmpty())
-        report << ReportLine{"ОШИБКА (" + textOf(result, "errorCode") + ") " + error, red};
+        report << ReportLine{"ОШИБКА (" + textOf(result, "errorCode") + ") " + error,
+                             ReportText::Red};
 
     const Json &info = memberOf(result, "cisInfo");
     InfoLines lines(report, info);
@@ -202,7 +206,7 @@ TextReport PrintInfoOneCisTrueApi(const QByteArray &answer, const QString &code)
     addOwners(lines);
     addDates(lines);
     if (lines.text("markWithdraw") == "true")
-        report << ReportLine{"ПРОДАН ПО ЧЕКУ НЕ ОТ ВЛАДЕЛЬЦА!         ДА", red};
+        report << ReportLine{"ПРОДАН ПО ЧЕКУ НЕ ОТ ВЛАДЕЛЬЦА!         ДА", ReportText::Red};
     addContents(report, memberOf(info, "child"));
     addPermits(report, memberOf(info, "certDoc"));
     addLicences(report, memberOf(info, "licences"));
@@ -215,8 +219,8 @@ TextReport PrintHistoryCisTrueApi(const QByteArray &answer,
     TextReport report{{""}, {QString(87, '-')}, {"           ИСТОРИЯ КОДА МАРКИРОВКИ"}};
     const Json results = resultsIn(answer);
     if (results.is_null()) {
-        report << ReportLine{"ИСТОРИЯ КОДА МАРКИРОВКИ НЕ НАЙДЕНА В СИСТЕМЕ", red}
-               << ReportLine{blank};
+        report << ReportLine{"ИСТОРИЯ КОДА МАРКИРОВКИ НЕ НАЙДЕНА В СИСТЕМЕ", ReportText::Red}
+               << ReportLine{ReportText::Blank};
         return report;
     }
 

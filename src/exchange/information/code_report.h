@@ -17,6 +17,13 @@ struct ReportLine {
 };
 using TextReport = QList<ReportLine>;
 
+namespace ReportText
+{
+inline const QString Blank = " ";
+inline const QColor Red = Qt::red;
+inline const QColor Maroon(128, 0, 0);
+} // namespace ReportText
+
 /// The left column of a report.
 QString reportLabel(const QString &text);
 

@@ -8,11 +8,10 @@
 
 namespace
 {
-constexpr int moscow = -180; // minutes
 constexpr qint64 rejectedFor = 24 * 3600;
 
 // In the order of an order's life, which the status filter keeps.
-const std::pair<QString, QString> statuses[] = {
+const std::pair<QString, QString> statusNames[] = {
     {"CREATED", "Создан"},    {"PENDING", "Ожидание"},     {"DECLINED", "Отклонен"},
     {"REJECTED", "Отклонен"}, {"APPROVED", "Подтвержден"}, {"READY", "Доступен"},
     {"ACTIVE", "Активен"},    {"CLOSED", "Закрыт"},        {"EXHAUSTED", "Получен"},
@@ -23,7 +22,7 @@ GridModel::Row orderRow(const Json &order, const Json &buffer, quint32 created)
 {
     GridModel::Row row(OrderColumn::Count);
     row[OrderColumn::OrderId] = textOf(order, "orderId");
-    row[OrderColumn::Time] = UnixTimeText(created, moscow);
+    row[OrderColumn::Time] = UnixTimeText(created, MoscowBias);
     row[OrderColumn::Gtin] = textOf(buffer, "gtin");
     row[OrderColumn::Quantity] = textOf(buffer, "totalCodes");
     row[OrderColumn::Status] = StatusZakaz(textOf(buffer, "bufferStatus"));
@@ -39,9 +38,9 @@ GridModel::Row orderRow(const Json &order, const Json &buffer, quint32 created)
 
 QString StatusZakaz(const QString &code)
 {
-    const auto *found = std::find_if(std::begin(statuses), std::end(statuses),
+    const auto *found = std::find_if(std::begin(statusNames), std::end(statusNames),
                                      [&](const auto &status) { return status.first == code; });
-    return found == std::end(statuses) ? unknownStatus : found->second;
+    return found == std::end(statusNames) ? unknownStatus : found->second;
 }
 
 QStringList orderTitles(const OrderGroup &group)
@@ -112,7 +111,7 @@ QStringList orderStatuses(const GridModel &list)
     for (int row = 0; row < list.rows(); ++row)
         present << list.cell(OrderColumn::Status, row);
     QStringList ordered;
-    for (const auto &[code, text] : statuses) {
+    for (const auto &[code, text] : statusNames) {
         if (present.contains(text) && !ordered.contains(text))
             ordered << text;
     }

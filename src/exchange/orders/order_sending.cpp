@@ -12,8 +12,9 @@ namespace
 constexpr auto pauseAfterOrder = 500ms;
 
 // After these nobody knows whether the order exists.
-const QString LookFirst = ". Заказ мог быть создан. Прежде чем повторять, получите статус заказов"
-                          " и проверьте журнал";
+const QString LookForOrder =
+    ". Заказ мог быть создан. Прежде чем повторять, получите статус заказов"
+    " и проверьте журнал";
 
 HttpRequest orderRequest(const QByteArray &body)
 {
@@ -30,7 +31,7 @@ QString refusal(const HttpReply &reply)
 {
     return "Ошибка создания заказа (" + QString::number(reply.code) +
            "). Описание: " + firstRefusal(reply) +
-           (isUncertain(reply.code) ? LookFirst : QString());
+           (isUncertain(reply.code) ? LookForOrder : QString());
 }
 } // namespace
 
@@ -53,7 +54,7 @@ SentOrders SendZakazSUZ(OperatorExchange &exchange, OrderTable &orders, const Or
         if (reply.code == 0) {
             sent.stationSilent = true;
             sent.mayExist = true;
-            sent.error = unanswered(Service::Station) + LookFirst;
+            sent.error = unanswered(Service::Station) + LookForOrder;
             return sent;
         }
         if (reply.code != 200) {
@@ -64,7 +65,7 @@ SentOrders SendZakazSUZ(OperatorExchange &exchange, OrderTable &orders, const Or
         const Json answer = readAnswer(reply);
         const QString id = textOf(answer, "orderId");
         if (id.isEmpty()) {
-            sent.error = "Станция управления заказами не назвала номер заказа" + LookFirst;
+            sent.error = "Станция управления заказами не назвала номер заказа" + LookForOrder;
             sent.mayExist = true;
             return sent;
         }

@@ -10,8 +10,9 @@
 namespace
 {
 const QString Unreachable = "Сервер СУЗ не отвечает или отсутствует интернет"; // users know it so
-const QString LookFirst = "\r\nОтчет мог быть принят. Прежде чем отправлять его снова, проверьте "
-                          "статус кодов";
+const QString LookForReport =
+    "\r\nОтчет мог быть принят. Прежде чем отправлять его снова, проверьте "
+    "статус кодов";
 
 QString errorsOf(const Json &answer, const char *kind)
 {
@@ -48,7 +49,7 @@ ReportAnswer sendReport(OperatorExchange &exchange, ReportKind kind, const QByte
     const HttpReply reply =
         exchange.askStation(path + "?omsId=" + urlPart(exchange.station().omsId()), request);
     if (reply.code == 0)
-        return {.message = Unreachable + LookFirst};
+        return {.message = Unreachable + LookForReport};
     const Json answer = readAnswer(reply);
     const QString reportId = textOf(answer, "reportId");
     if (reply.code == 200 && !reportId.isEmpty())
@@ -56,9 +57,9 @@ ReportAnswer sendReport(OperatorExchange &exchange, ReportKind kind, const QByte
     const QString failed = "Ошибка создания отчета о " + reportSubject(kind) + " (" +
                            QString::number(reply.code) + "):\r\n";
     if (reply.code == 200)
-        return {.message = failed + "В ответе нет номера отчета" + LookFirst};
+        return {.message = failed + "В ответе нет номера отчета" + LookForReport};
     return {.message =
-                failed + errorLines(reply) + (isUncertain(reply.code) ? LookFirst : QString())};
+                failed + errorLines(reply) + (isUncertain(reply.code) ? LookForReport : QString())};
 }
 
 HttpReply ask(OperatorExchange &exchange, const QString &pathAndQuery)

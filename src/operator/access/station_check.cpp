@@ -13,7 +13,7 @@ namespace
 constexpr int usualIdLength = 36;
 
 /// What came of the requests, to be told once they are over.
-struct Outcome {
+struct CheckOutcome {
     int code = 0; ///< of the last ping; 0: it didn't come to an answer
     QStringList messages = {};
     QString error = {};
@@ -35,7 +35,7 @@ HttpReply PingSUZ(OperatorExchange &exchange)
 }
 
 /// Whether there is a new client token. The old one stays until then.
-bool renewToken(OperatorExchange &exchange, Outcome &outcome)
+bool renewToken(OperatorExchange &exchange, CheckOutcome &outcome)
 {
     ProgramState &state = exchange.state();
     SignIn signIn(exchange.http(), state.settings, state.session, state.signer);
@@ -57,10 +57,10 @@ QString pingError(const HttpReply &reply)
                         .refused = "Ошибка проверки (%1) Описание: %2"});
 }
 
-Outcome prove(OperatorExchange &exchange)
+CheckOutcome prove(OperatorExchange &exchange)
 {
     StationConnection &station = exchange.station();
-    Outcome outcome;
+    CheckOutcome outcome;
     if (station.omsId().isEmpty()) {
         const HttpReply profile = GetOmsIdSUZ(exchange);
         if (profile.code == 0) {
@@ -122,7 +122,7 @@ bool checkStation(OperatorExchange &exchange, QWidget *asking, CheckedFrom from)
         return false;
     }
 
-    Outcome outcome;
+    CheckOutcome outcome;
     {
         const Busy busy(asking);
         outcome = prove(exchange);

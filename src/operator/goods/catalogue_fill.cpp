@@ -116,7 +116,7 @@ CatalogueData readCatalogue(QWidget *asking, OperatorExchange &exchange, const Q
 /// What the rows tell already that the columns of cards have a place for.
 struct PresentData {
     QStringList attributes;
-    std::vector<GridModel::Row> rows; ///< as CardColumns arranges them
+    std::vector<GridModel::Row> rows; ///< as FilledColumns arranges them
 };
 
 PresentData presentData(const CodeTable &table)
@@ -151,7 +151,7 @@ int showCards(CodeTable &table, const CatalogueData &data)
 {
     // Rows of which the catalogue has told nothing keep what they have.
     const PresentData present = data.isComplete ? PresentData() : presentData(table);
-    CardColumns columns(present.attributes);
+    FilledColumns columns(present.attributes);
     QHash<QString, GridModel::Row> cellsOf;
     for (const auto &[key, card] : data.cards)
         cellsOf.insert(key, columns.cellsOf(card));
@@ -180,7 +180,7 @@ int showCards(CodeTable &table, const CatalogueData &data)
 }
 } // namespace
 
-GridModel::Row CardColumns::cellsOf(const Json &card)
+GridModel::Row FilledColumns::cellsOf(const Json &card)
 {
     GridModel::Row cells = {StatusListText(textOf(card, "good_detailed_status")),
                             textOf(card, "good_name")};
@@ -203,7 +203,7 @@ GridModel::Row CardColumns::cellsOf(const Json &card)
     return cells;
 }
 
-QStringList CardColumns::titles() const
+QStringList FilledColumns::titles() const
 {
     const CodeLayout layout = codeLayout(TableContent::Catalogue);
     QStringList titles;

@@ -10,11 +10,11 @@ class QWidget;
 /// The columns of the code table that labels print product data from, as cards of the national
 /// catalogue fill them. A card may leave attributes out: what is missing must not move the others
 /// under a wrong title.
-class CardColumns
+class FilledColumns
 {
 public:
     /// The attributes that have a column already.
-    explicit CardColumns(const QStringList &attributes = {})
+    explicit FilledColumns(const QStringList &attributes = {})
         : m_attributes(attributes)
     {
     }

@@ -58,7 +58,7 @@ QString errorTrueApi(const HttpReply &reply)
 }
 
 /// How far a question for cards has led. When it ended without any, another one may still help.
-struct Outcome {
+struct PageOutcome {
     std::vector<GridModel::Row> rows = {};
     QString message = {};
     bool isFinal = false;
@@ -74,7 +74,7 @@ public:
     {
     }
 
-    Outcome load()
+    PageOutcome load()
     {
         std::optional<HttpReply> reply;
         {
@@ -105,7 +105,7 @@ public:
     }
 
 private:
-    Outcome loadPages(int total)
+    PageOutcome loadPages(int total)
     {
         Busy busy(m_asking);
         busy.allowStop("ПРЕРВАТЬ");
@@ -122,7 +122,7 @@ private:
                 gtins << textOf(result, "gtin");
         }
 
-        Outcome outcome;
+        PageOutcome outcome;
         for (qsizetype first = 0; first < gtins.size(); first += mostDescribed) {
             const auto reply = askPatiently(busy, progressText, int(first), int(gtins.size()), [&] {
                 return GetInfoGtinTrueApi(m_exchange, gtins.mid(first, mostDescribed));
@@ -138,7 +138,7 @@ private:
         return outcome;
     }
 
-    static Outcome failed(const std::optional<HttpReply> &reply)
+    static PageOutcome failed(const std::optional<HttpReply> &reply)
     {
         return {.message = reply ? errorTrueApi(*reply) : QString(),
                 .isFinal = !reply || reply->code == 0,
@@ -149,14 +149,14 @@ private:
     OperatorExchange &m_exchange;
 };
 
-Outcome searchCards(QWidget *asking, OperatorExchange &exchange, Cards cards)
+PageOutcome searchCards(QWidget *asking, OperatorExchange &exchange, Cards cards)
 {
     const Busy busy(asking);
     const HttpReply reply = RequestProductSearch(exchange);
     if (!isList(reply))
         return {.message = errorTrueApi(reply)};
     const Json answer = readAnswer(reply);
-    Outcome outcome{.rows = goodsRows(answer, exchange.state().group.group(), cards)};
+    PageOutcome outcome{.rows = goodsRows(answer, exchange.state().group.group(), cards)};
     const QString total = textOf(answer, "total");
     if (outcome.rows.empty())
         outcome.message = "Карточки товаров для заказа кодов не найдены";
@@ -179,14 +179,14 @@ GoodsList requestGoods(QWidget *asking, OperatorExchange &exchange, Cards cards)
                                : u"Для получения списка GTIN нужен ИНН собственника."_qs};
     }
     const ProductGroup &group = exchange.state().group.group();
-    Outcome outcome;
+    PageOutcome outcome;
     if (cards == Cards::Published)
         outcome = PublishedCards(asking, exchange).load();
     // After a failure the search may know fewer cards than the list that was saved before.
     const QString file = gtinListFile(exchange.state());
     const bool keepsList = outcome.hasFailed && QFile::exists(file);
     if (outcome.rows.empty() && !outcome.isFinal && !keepsList) {
-        Outcome found = searchCards(asking, exchange, cards);
+        PageOutcome found = searchCards(asking, exchange, cards);
         if (!found.rows.empty() || outcome.message.isEmpty())
             outcome = std::move(found);
     }

@@ -16,9 +16,11 @@
 
 namespace
 {
-enum Column { Number, Kind, DocumentNumber, Date };
+struct PermitColumn {
+    enum { Number, Kind, DocumentNumber, Date };
+};
 
-constexpr int mostCodes = 35000;
+constexpr int mostCorrectedCodes = 35000;
 
 /// What stands around the part does not move when it is hidden.
 void keepRoom(QWidget *part)
@@ -142,7 +144,7 @@ bool CorrectionTab::hasPermit(const QString &number) const
 {
     const GridModel &permits = ui->sgSert->grid();
     for (int row = 0; row < permits.rows(); ++row) {
-        if (permits.cell(DocumentNumber, row) == number)
+        if (permits.cell(PermitColumn::DocumentNumber, row) == number)
             return true;
     }
     return false;
@@ -197,9 +199,10 @@ Correction CorrectionTab::correction() const
     const GridModel &permits = ui->sgSert->grid();
     if (group.correctsPermits && !permits.isEmpty()) {
         for (int row = 0; row < permits.rows(); ++row)
-            correction.permits << Correction::Permit{permits.cell(Kind, row),
-                                                     permits.cell(DocumentNumber, row),
-                                                     permits.cell(Date, row)};
+            correction.permits << Correction::Permit{
+                permits.cell(PermitColumn::Kind, row),
+                permits.cell(PermitColumn::DocumentNumber, row),
+                permits.cell(PermitColumn::Date, row)};
     }
     correction.replacesPermits = ui->rbReplaceSert->isChecked();
     return correction;
@@ -216,7 +219,7 @@ bool CorrectionTab::CheckKorrekt()
         showMessage(this, "Не выбрано ни одного параметра для корректировки");
         return false;
     }
-    if (m_state.codeTable.rows() > mostCodes) {
+    if (m_state.codeTable.rows() > mostCorrectedCodes) {
         showMessage(this, "Количество кодов в документе не должно превышать 35000");
         return false;
     }

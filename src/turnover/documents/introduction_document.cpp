@@ -4,6 +4,7 @@
 #include "customs_codes.h"
 #include "dates.h"
 #include "json_list.h"
+#include "marking_code.h"
 #include "text.h"
 #include "xml_document.h"
 
@@ -12,7 +13,6 @@
 
 namespace
 {
-constexpr int PackageCodeLength = 18;
 
 QString isoDate(const Introduction &document)
 {
@@ -206,7 +206,7 @@ auto formOf(const Forms &forms, const QString &type)
 bool isAlike(const IntroducedGoods &a, const IntroducedGoods &b)
 {
     const auto isPackage = [](const IntroducedGoods &goods) {
-        return goods.code.size() == PackageCodeLength;
+        return goods.code.size() == SsccLength;
     };
     return isPackage(a) == isPackage(b) && a.customsCode == b.customsCode && a.permit == b.permit;
 }
@@ -233,7 +233,7 @@ QByteArray body(const Introduction &introduction)
     const auto element = [&](qsizetype index) {
         const IntroducedGoods &goods = introduction.goods.at(index);
         if (!before || !isAlike(goods, *before)) {
-            const bool isPackage = goods.code.size() == PackageCodeLength;
+            const bool isPackage = goods.code.size() == SsccLength;
             product = {{isPackage ? form->packageCode : form->unitCode, nullptr}};
             form->addFacts(product, introduction, goods);
         }
@@ -255,7 +255,7 @@ QByteArray uploadFile(const Introduction &introduction)
     xml.open("products_list");
     for (const IntroducedGoods &goods : introduction.goods) {
         xml.open("product");
-        const bool isPackage = goods.code.size() == PackageCodeLength;
+        const bool isPackage = goods.code.size() == SsccLength;
         xml.addCode(isPackage ? QString("kitu") : form->unitCode, goods.code);
         form->addFacts(xml, introduction, goods);
         xml.close();

@@ -24,7 +24,9 @@
 
 namespace
 {
-enum Column { Number, Code };
+struct RemarkColumn {
+    enum { Number, Code };
+};
 }
 
 RemarkTab::RemarkTab(const DocumentParts &parts, QWidget *parent)
@@ -82,7 +84,7 @@ bool RemarkTab::needsPreviousCodes() const
 void RemarkTab::cbReasonRemarkChange()
 {
     const QString need = needsPreviousCodes() ? u"ОБЯЗАТЕЛЬНО!"_qs : u"не обязательно"_qs;
-    ui->sgOldKod->grid().setTitle(Code, "Предыдущий код (" + need + ")");
+    ui->sgOldKod->grid().setTitle(RemarkColumn::Code, "Предыдущий код (" + need + ")");
 }
 
 void RemarkTab::cbTnTabClick()
@@ -106,21 +108,21 @@ void RemarkTab::preparePreviousCodes()
     StringGrid &grid = *ui->sgOldKod;
     grid.grid().setColumns(2);
     grid.grid().setTitles({"№", "Предыдущий код (не обязательно)"});
-    grid.grid().setEditableColumns({Code});
-    grid.setColumnWidth(Number, grid.fontMetrics().horizontalAdvance("00000") + 6);
+    grid.grid().setEditableColumns({RemarkColumn::Code});
+    grid.setColumnWidth(RemarkColumn::Number, grid.fontMetrics().horizontalAdvance("00000") + 6);
     grid.horizontalHeader()->setStretchLastSection(true);
     grid.grid().numberRows();
 
     // Whatever is typed or scanned belongs to the code, wherever in the row the user has clicked.
     const auto toCode = [&grid](const QModelIndex &current) {
-        if (current.isValid() && current.column() != Code)
-            grid.setCurrentIndex(current.siblingAtColumn(Code));
+        if (current.isValid() && current.column() != RemarkColumn::Code)
+            grid.setCurrentIndex(current.siblingAtColumn(RemarkColumn::Code));
     };
     connect(grid.selectionModel(), &QItemSelectionModel::currentChanged, this, toCode);
     toCode(grid.currentIndex());
 
     auto *input = new ScannedCodeInput(&grid);
-    grid.setItemDelegateForColumn(Code, input);
+    grid.setItemDelegateForColumn(RemarkColumn::Code, input);
     connect(input, &ScannedCodeInput::entered, this, &RemarkTab::toNextPreviousCode);
     // Queued, since the cell is still being left.
     connect(
@@ -208,7 +210,7 @@ void RemarkTab::followNewCodes()
     GridModel &previous = ui->sgOldKod->grid();
     const CodeTable &codes = m_state.codeTable;
     QStringList newCodes;
-    if (codes.hasCodes() && (previous.rows() > 1 || !previous.cell(Code, 0).isEmpty())) {
+    if (codes.hasCodes() && (previous.rows() > 1 || !previous.cell(RemarkColumn::Code, 0).isEmpty())) {
         newCodes.reserve(codes.rows());
         for (int row = 0; row < codes.rows(); ++row)
             newCodes << codes.cell(CodeTable::Identifier, row);
@@ -225,10 +227,10 @@ void RemarkTab::followNewCodes()
     for (const QString &code : newCodes) {
         if (!rowBefore.contains(code))
             return; // other codes, not the same ones in another order
-        rows.push_back({QString(), previous.cell(Code, rowBefore.take(code))});
+        rows.push_back({QString(), previous.cell(RemarkColumn::Code, rowBefore.take(code))});
     }
     for (int row = int(before.size()); row < previous.rows(); ++row)
-        rows.push_back({QString(), previous.cell(Code, row)});
+        rows.push_back({QString(), previous.cell(RemarkColumn::Code, row)});
     const GridModel::OneChange change(previous);
     previous.replaceRows(std::move(rows), 2);
     previous.numberRows();
@@ -279,7 +281,7 @@ bool RemarkTab::CheckRemark()
         return true;
     const GridModel &previous = ui->sgOldKod->grid();
     for (int row = 0; row < m_state.codeTable.rows(); ++row) {
-        if (trimmedText(previous.cell(Code, row)).size() < IdentifierLength) {
+        if (trimmedText(previous.cell(RemarkColumn::Code, row)).size() < IdentifierLength) {
             showError(this, "При перемаркировке с причиной \"Ошибочное описание\" на каждый новый "
                             "код требуется указать старый");
             ui->sgOldKod->setCurrentRow(std::min(row, previous.rows() - 1));
@@ -302,7 +304,7 @@ Remark RemarkTab::remark() const
     const int customsCodes = codes.column(&CodeFacts::customsCode);
     for (int row = 0; row < codes.rows(); ++row)
         remark.products << Remark::Product{
-            .previousCode = trimmedText(ui->sgOldKod->grid().cell(Code, row)),
+            .previousCode = trimmedText(ui->sgOldKod->grid().cell(RemarkColumn::Code, row)),
             .code = codes.cell(CodeTable::Identifier, row),
             .customsCode = ui->cbTnTab->isChecked() ? trimmedText(codes.cell(customsCodes, row))
                                                     : ui->edTnVedRemark->text()};

@@ -15,7 +15,7 @@
 
 namespace
 {
-constexpr int batchSize = 1000;
+constexpr int codesInQuestion = 1000;
 
 /// Marks rows of the code table; each keeps the first fault that is found in it.
 class ShipmentCheck
@@ -134,13 +134,13 @@ bool ShipmentCheck::askOperator()
         codes << m_table.cell(CodeTable::Identifier, row);
         rowOfCode.insert(codes.last(), row);
     }
-    for (qsizetype first = 0; first < codes.size(); first += batchSize) {
+    for (qsizetype first = 0; first < codes.size(); first += codesInQuestion) {
         HttpReply reply;
         bool isRead = false;
         {
             Busy busy(m_window);
             busy.progress("Проверка кодов", int(first), int(codes.size()));
-            reply = GetInfoCIS(m_exchange, codes.mid(first, batchSize));
+            reply = GetInfoCIS(m_exchange, codes.mid(first, codesInQuestion));
             isRead = reply.code == 200 && ApplyCisInfo(reply, rowOfCode);
         }
         if (isRead)

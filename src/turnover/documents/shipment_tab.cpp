@@ -18,7 +18,7 @@
 
 namespace
 {
-constexpr int mostCodes = 30000;
+constexpr int mostShippedCodes = 30000;
 constexpr int glnLength = 13;
 
 const QString nothingToShip = "отгружать нечего!\r\n"
@@ -229,7 +229,7 @@ bool ShipmentTab::CheckShipmentEAES()
     if (!hasCodesFor(this, m_state.codeTable, nothingToShip) ||
         !CheckParticipantINN(this, m_state.participant))
         return false;
-    if (m_state.codeTable.rows() > mostCodes) {
+    if (m_state.codeTable.rows() > mostShippedCodes) {
         showMessage(this, "Количество кодов в одном документе не должно превышать 30 000");
         return false;
     }

@@ -1,10 +1,10 @@
 #include "write_off_document.h"
 
 #include "json_list.h"
+#include "marking_code.h"
 
 namespace
 {
-constexpr int PackageCodeLength = 18;
 
 QString CancellationReasonCode(const QString &reason)
 {
@@ -26,7 +26,7 @@ QByteArray cancellation(const WriteOff &writeOff)
                        const QString &code = writeOff.codes.at(index);
                        Json entry;
                        entry["cancellation_reason"] = reason;
-                       entry[code.size() == PackageCodeLength ? "uitu" : "uit"] = code;
+                       entry[code.size() == SsccLength ? "uitu" : "uit"] = code;
                        return entry;
                    });
 }

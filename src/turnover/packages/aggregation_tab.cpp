@@ -24,7 +24,7 @@
 
 namespace
 {
-enum DocumentKind { Packing, Repacking, Unpacking };
+enum PackingKind { Packing, Repacking, Unpacking };
 constexpr int longestPackageCode = 74;
 
 /// The 18 digits of an SSCC with or without "00" in front; nothing for other codes.

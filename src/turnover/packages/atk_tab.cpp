@@ -18,7 +18,7 @@
 
 namespace
 {
-enum DocumentKind { Forming, Transformation, Dissolution };
+enum AtkKind { Forming, Transformation, Dissolution };
 } // namespace
 
 AtkTab::AtkTab(const DocumentParts &parts, QWidget *parent)

@@ -5,7 +5,6 @@
 
 namespace
 {
-constexpr qsizetype SsccLength = 18;
 
 QString operationCode(Reaggregation::Operation operation)
 {

@@ -48,7 +48,7 @@ QVector<TableColumn> columns(const CatalogueCard &card)
                                         {Size, "Размер"},
                                         {Composition, "Состав"}};
     return columns << QVector<TableColumn>{
-               {CustomsCode, "ТН ВЭД 10"},
+               {TariffCode, "ТН ВЭД 10"},
                {Standard, "Регламент/Стандарт"},
                {Country, "Страна"},
                {Gtin, "ГТИН"},
@@ -87,10 +87,10 @@ QVector<EditorField> fields()
          .control = FieldControl::Choice,
          .preset = "Постельное",
          .list = fixedList(linenTypes()),
-         .derived = [](const CatalogueCard &card) { return linenTypeOf(card[CustomsCode]); },
+         .derived = [](const CatalogueCard &card) { return linenTypeOf(card[TariffCode]); },
          .changesOthers = true,
          .when = isLinen},
-        {.field = CustomsCode,
+        {.field = TariffCode,
          .objectName = "edTNVED",
          .caption = "ТН ВЭД ЕАС:",
          .hint = "10-значный код ТН ВЭД ЕАС",
@@ -202,8 +202,8 @@ void react(CatalogueCard &card, CardField changed, bool composing)
     if (composing)
         fillSample(card);
     // A code of another heading must not stay.
-    if (composing || !card[CustomsCode].startsWith(card[Heading]))
-        card.set(CustomsCode, customsCodes(card).value(0).left(10));
+    if (composing || !card[TariffCode].startsWith(card[Heading]))
+        card.set(TariffCode, customsCodes(card).value(0).left(10));
 }
 
 std::optional<CardFault> check(const CatalogueCard &card)
@@ -240,8 +240,8 @@ std::optional<CardFault> checkRow(const CatalogueCard &card)
                                "модерацию\""};
     if (card[Heading].trimmed().toInt() == 0)
         return CardFault{Heading, "Указана не существующая группа ТН ВЭД"};
-    if (card[CustomsCode].size() != CustomsCodeLength)
-        return CardFault{CustomsCode, "Код ТН ВЭД должен содержать 10 знаков"};
+    if (card[TariffCode].size() != CustomsCodeLength)
+        return CardFault{TariffCode, "Код ТН ВЭД должен содержать 10 знаков"};
     return check(card);
 }
 
@@ -256,7 +256,7 @@ QVector<TableFinding> prepare(QVector<CatalogueCard> &cards)
         if (card.unread)
             continue; // it isn't sent
         hasKinds = hasKinds && card.kind() && card.kind() != CardKind::Set;
-        hasCodes = hasCodes && card[CustomsCode].size() == CustomsCodeLength;
+        hasCodes = hasCodes && card[TariffCode].size() == CustomsCodeLength;
         if (card[Heading].trimmed().toInt() == 0 && strangeHeading == 0)
             strangeHeading = int(i) + 1;
         if (isClothing(card) && card[SizeType].trimmed().isEmpty())
@@ -295,7 +295,7 @@ QString tnved(const CatalogueCard &card)
     const QString heading = card[Heading].trimmed();
     if (heading == "4304")
         return "4304000000";
-    return byWholeCode.contains(heading) ? card[CustomsCode] : heading;
+    return byWholeCode.contains(heading) ? card[TariffCode] : heading;
 }
 
 QStringList listLine(const CatalogueCard &card, const QString &inn)
@@ -314,7 +314,7 @@ QStringList listLine(const CatalogueCard &card, const QString &inn)
             ofLinen(Size),
             ofLinen(Textile),
             ofLinen(ConsumerAge),
-            card[CustomsCode],
+            card[TariffCode],
             card[Heading],
             countryEntry(card[Country]),
             card[Country],
@@ -353,7 +353,7 @@ QVector<CardAttribute> tableAttributes()
         {.id = 2483, .field = Composition, .evenEmpty = true, .when = isClothing},
         {.id = 2630, .field = Country, .codec = Codec::Country},
     };
-    return attributes << permitAttributes() << CardAttribute{.id = 13933, .field = CustomsCode}
+    return attributes << permitAttributes() << CardAttribute{.id = 13933, .field = TariffCode}
                       << partyAttributes() << consumerAttributes();
 }
 
@@ -374,7 +374,7 @@ QVector<CardAttribute> editorAttributes()
          .evenEmpty = true,
          .when = isClothing},
         {.id = 15435, .field = Size, .evenEmpty = true, .when = isLinen},
-        {.id = 13933, .field = CustomsCode, .evenEmpty = true},
+        {.id = 13933, .field = TariffCode, .evenEmpty = true},
         {.id = 2630, .field = Country, .codec = Codec::Country},
     };
     return attributes << permitAttributes() << partyAttributes() << consumerAttributes();
@@ -403,7 +403,7 @@ QVector<UploadColumn> uploadColumns(const CatalogueCard &card)
                                          {Size, "Размер одежды", "35"},
                                          {Composition, "Состав", "2483"}};
     return columns << QVector<UploadColumn>{
-               {CustomsCode, "Код ТНВЭД", "13933"},
+               {TariffCode, "Код ТНВЭД", "13933"},
                {Standard, "Номер Регламента/стандарта", "13836"},
                {{},
                 "Статус карточки товара в Каталоге",
@@ -468,7 +468,7 @@ WorkbenchGroup clothingWorkbench()
         .uploadHeadings = {"4203", "6106", "6201", "6202", "6302"},
         .uploadColumns = uploadColumns,
         .orderColumns = {Quantity, ItemKind, Gender, Brand, Article, Colour, SizeType, Size,
-                         Composition, CustomsCode, Country},
+                         Composition, TariffCode, Country},
         .checkedValues = {{Colour, fixedList(catalogueList("clothing/allowed_colours")),
                            "Цвета отсутствуют в списке допустимых ",
                            " исправьте их и попробуйте снова", "Цвет не возможен.txt"},

@@ -97,9 +97,9 @@ std::optional<CardFault> check(const CatalogueCard &card)
 
 std::optional<CardFault> checkRow(const CatalogueCard &card)
 {
-    const QString code = card[CustomsCode].trimmed();
+    const QString code = card[TariffCode].trimmed();
     if (code.size() != CustomsCodeLength || !code.startsWith(TyreHeading))
-        return CardFault{CustomsCode, "Код ТН ВЭД должен содержать 10 знаков и начинаться с 4011"};
+        return CardFault{TariffCode, "Код ТН ВЭД должен содержать 10 знаков и начинаться с 4011"};
     return check(card);
 }
 
@@ -128,7 +128,7 @@ QVector<TableColumn> columns(const CatalogueCard &)
                {Speed, "Категория скорости"},
                {Season, "Сезонность"},
                {Sealing, "Герметизация"},
-               {CustomsCode, "ТН ВЭД 10"},
+               {TariffCode, "ТН ВЭД 10"},
                {Gtin, "ГТИН"},
                {Kind, "Признак"},
                {Country, "Страна", true},
@@ -231,7 +231,7 @@ QVector<EditorField> fields()
          .preset = "БЕСКАМЕРНЫЕ",
          .list = fixedList({"БЕСКАМЕРНЫЕ", "КАМЕРНЫЕ"}),
          .besidePrevious = true},
-        {.field = CustomsCode,
+        {.field = TariffCode,
          .objectName = "edTNVED",
          .caption = "ТН ВЭД ЕАС:",
          .hint = "10-значный код ТН ВЭД ЕАС",
@@ -260,7 +260,7 @@ QStringList listLine(const CatalogueCard &card, const QString &inn)
 {
     return {card[Name],      card[Brand],  card[Article],      card[Width],       card[Ratio],
             card[Rim],       card[Season], card[Construction], card[Sealing],     card[Speed],
-            card[LoadIndex], inn,          card[Heading],      card[CustomsCode], card[Status],
+            card[LoadIndex], inn,          card[Heading],      card[TariffCode], card[Status],
             card[GoodId],    card[Kind]};
 }
 
@@ -281,7 +281,7 @@ QVector<CardAttribute> attributes()
                {.id = 14204, .field = Speed, .evenEmpty = true},
                {.id = 2493, .field = Season, .evenEmpty = true},
                {.id = 14201, .field = Sealing, .evenEmpty = true},
-               {.id = 13933, .field = CustomsCode, .evenEmpty = true},
+               {.id = 13933, .field = TariffCode, .evenEmpty = true},
            }
            << permitAttributes() << partyAttributes();
 }

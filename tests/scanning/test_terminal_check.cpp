@@ -78,7 +78,8 @@ private slots:
     {
         TestState test;
         const auto state = test.start();
-        state->codeTable.load({{"", a, "x"}, {"", b, "y"}}, codeLayout(TableContent::Codes), TableSource::CZ);
+        state->codeTable.load({{"", a, "x"}, {"", b, "y"}}, codeLayout(TableContent::Codes),
+                              TableSource::CZ);
         const auto write = [&](const QString &name, const QString &text) {
             QFile file(test.folder.filePath(name));
             return file.open(QIODevice::WriteOnly) && file.write(text.toUtf8()) >= 0

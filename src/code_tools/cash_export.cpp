@@ -13,7 +13,7 @@ namespace
 constexpr qsizetype headerSize = 8;
 constexpr qsizetype numberSize = 4;
 
-enum Tag { DateTime = 1012, DocumentNumber = 1040 };
+enum DocumentTag { DateTime = 1012, DocumentNumber = 1040 };
 
 /// Where the documents lie in the file, or nothing when the table contradicts the file's size.
 std::optional<QList<QByteArrayView>> documentsOf(QByteArrayView bytes, quint32 count)

@@ -10,7 +10,7 @@
 
 namespace
 {
-enum Tag {
+enum RecordTag {
     ProductName = 1030,
     FiscalSign = 1077,
     UnitPrice = 1079,
