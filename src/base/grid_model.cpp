@@ -8,21 +8,21 @@ GridModel::GridModel(QObject *parent)
 {
 }
 
-QString GridModel::cell(int column, int row) const
+QString GridModel::text(int row, int column) const
 {
     if (row < 0 || row >= rows() || column < 0 || column >= m_columns)
         return {};
     return m_rows[row].value(column);
 }
 
-void GridModel::setCell(int column, int row, const QString &text)
+void GridModel::setText(int row, int column, const QString &value)
 {
-    if (row < 0 || row >= rows() || column < 0 || column >= m_columns || cell(column, row) == text)
+    if (row < 0 || row >= rows() || column < 0 || column >= m_columns || text(row, column) == value)
         return;
     Row &cells = m_rows[row];
     if (column >= cells.size())
         cells.resize(column + 1);
-    cells[column] = text;
+    cells[column] = value;
     emit dataChanged(index(row, column), index(row, column));
     tellChange();
 }
@@ -245,14 +245,14 @@ QVariant GridModel::data(const QModelIndex &index, int role) const
 {
     if (!index.isValid() || (role != Qt::DisplayRole && role != Qt::EditRole))
         return {};
-    return cell(index.column(), index.row());
+    return text(index.row(), index.column());
 }
 
 bool GridModel::setData(const QModelIndex &index, const QVariant &value, int role)
 {
     if (role != Qt::EditRole || !(flags(index) & Qt::ItemIsEditable))
         return false;
-    setCell(index.column(), index.row(), value.toString());
+    setText(index.row(), index.column(), value.toString());
     return true;
 }
 

@@ -7,7 +7,7 @@
 #include <functional>
 #include <vector>
 
-/// A table of texts, addressed by (column, row) as a string grid is, made for 150 000 rows.
+/// A table of texts, made for 150 000 rows.
 ///
 /// There is always at least one row and one column. Reading outside gives "", writing there does
 /// nothing, shrinking discards.
@@ -21,8 +21,8 @@ public:
 
     explicit GridModel(QObject *parent = nullptr);
 
-    QString cell(int column, int row) const;
-    void setCell(int column, int row, const QString &text);
+    QString text(int row, int column) const;
+    void setText(int row, int column, const QString &value);
     const Row &row(int row) const;
     /// Writes into a row that is being edited or made, which grows as far as it has to.
     static void put(Row &row, int column, const QString &text);

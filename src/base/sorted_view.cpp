@@ -49,7 +49,7 @@ void SortedView::sort(int column, Qt::SortOrder order)
 {
     if (column > 0) {
         for (int row = 0; row < m_list.rows(); ++row)
-            m_keys.push_back(toWindows1251(m_list.cell(column, row)));
+            m_keys.push_back(toWindows1251(m_list.text(row, column)));
     }
     QSortFilterProxyModel::sort(column, order);
     m_keys.clear();
@@ -97,8 +97,8 @@ bool SortedView::lessThan(const QModelIndex &left, const QModelIndex &right) con
         return left.row() < right.row();
     if (!m_keys.empty())
         return m_keys[left.row()] < m_keys[right.row()];
-    return CompareStringsAsc(m_list.cell(left.column(), left.row()),
-                             m_list.cell(right.column(), right.row())) < 0;
+    return CompareStringsAsc(m_list.text(left.row(), left.column()),
+                             m_list.text(right.row(), right.column())) < 0;
 }
 
 void SortedView::renumber()

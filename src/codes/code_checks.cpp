@@ -78,7 +78,7 @@ QString CheckKodSymbols(CodeTable &table)
 {
     std::vector<Fault> faults;
     for (int row = 0; row < table.rows(); ++row) {
-        if (!fitsSymbol(table.cell(CodeTable::Identifier, row)))
+        if (!fitsSymbol(table.text(row, CodeTable::Identifier)))
             faults.push_back({std::size_t(row), "ERROR", {}});
     }
     return markRows(table, faults).text();
@@ -89,7 +89,7 @@ QString CheckCryptoTail(CodeTable &table)
     std::vector<Fault> faults;
     const int checkParts = table.column(&CodeFacts::checkPart);
     for (int row = 0; row < table.rows(); ++row) {
-        const QString checkPart = table.cell(checkParts, row);
+        const QString checkPart = table.text(row, checkParts);
         QString fault;
         if (checkPart.isEmpty())
             fault = "Отсутствует \"криптохвост\"";
@@ -143,7 +143,7 @@ std::vector<RepeatedRow> repeatedRows(const GridModel &table, int column)
     firstRows.reserve(table.rows());
     for (int row = 0; row < table.rows(); ++row) {
         const auto known = firstRows.size();
-        int &first = firstRows[table.cell(column, row)];
+        int &first = firstRows[table.text(row, column)];
         if (firstRows.size() > known)
             first = row;
         else
@@ -156,7 +156,7 @@ QString faultSummary(const GridModel &table)
 {
     int wrong = 0;
     for (int row = 0; row < table.rows(); ++row)
-        wrong += !fitsSymbol(table.cell(CodeTable::Identifier, row));
+        wrong += !fitsSymbol(table.text(row, CodeTable::Identifier));
     QStringList faults;
     if (wrong > 0)
         faults << "Кодов с недопустимыми символами: " + QString::number(wrong);

@@ -12,7 +12,7 @@ QStringList codeTexts(const CodeTable &table, bool withoutCheckParts)
     QStringList texts;
     texts.reserve(table.rows());
     for (int row = 0; row < table.rows(); ++row)
-        texts << table.cell(CodeTable::Identifier, row) + table.cell(checkParts, row);
+        texts << table.text(row, CodeTable::Identifier) + table.text(row, checkParts);
     return texts;
 }
 

@@ -33,7 +33,7 @@ CodeTable::CodeTable(QObject *parent)
 
 bool CodeTable::hasCodes() const
 {
-    return !trimmedText(cell(Identifier, 0)).isEmpty();
+    return !trimmedText(text(0, Identifier)).isEmpty();
 }
 
 void CodeTable::load(std::vector<Row> rows, const CodeLayout &layout, TableSource kind,
@@ -57,7 +57,7 @@ QSet<int> CodeTable::unsavedRows() const
 {
     QSet<int> unsaved;
     for (int row = 0; !m_scanned.isEmpty() && row < rows(); ++row) {
-        if (m_scanned.contains(cell(Identifier, row)))
+        if (m_scanned.contains(text(row, Identifier)))
             unsaved << row;
     }
     return unsaved;
@@ -186,8 +186,8 @@ void CodeTable::untitleEmptyColumns()
 
 void CodeTable::numberFrom(int first)
 {
-    if (rows() == 1 && cell(Identifier, 0).isEmpty())
-        setCell(Number, 0, {});
+    if (rows() == 1 && text(0, Identifier).isEmpty())
+        setText(0, Number, {});
     else
         numberRows(first);
 }
@@ -228,7 +228,7 @@ bool CodeTable::sortBy(int column)
     if (ordered || column <= Number || column >= columns())
         return false;
     const std::vector<int> order = sortedOrder(
-        rows(), [&](int r) { return cell(column, r); }, [](int) { return QString(); });
+        rows(), [&](int r) { return text(r, column); }, [](int) { return QString(); });
     const OneChange change(*this);
     reorderRows(order);
     numberFrom(1);

@@ -15,10 +15,10 @@ QMessageBox::StandardButton askAboutRepeat(QWidget *asking, const CodeTable &tab
     Dialogs::Message question;
     question.icon = QMessageBox::Question;
     question.title = "Обнаружены дубли кодов маркировки";
-    question.text = "ВНИМАНИЕ!!!\r\n\r\nВ строках " + table.cell(CodeTable::Number, repeat.first) +
-                    " и " + table.cell(CodeTable::Number, repeat.row) +
+    question.text = "ВНИМАНИЕ!!!\r\n\r\nВ строках " + table.text(repeat.first, CodeTable::Number) +
+                    " и " + table.text(repeat.row, CodeTable::Number) +
                     " обнаружен идентичный\r\nкод     " +
-                    table.cell(CodeTable::Identifier, repeat.row) +
+                    table.text(repeat.row, CodeTable::Identifier) +
                     "\r\nОдну из строк необходимо удалить, иначе\r\nдокумент будет отменен в ГИС "
                     "МТ\r\n\r\nУдалить повторяющуюся строку?";
     question.buttons =
@@ -48,7 +48,7 @@ int SortKode(QWidget *asking, CodeTable &table, bool ask, QStringList *deleted)
         }
         toDelete << repeat.row;
         if (deleted)
-            *deleted << table.cell(CodeTable::Identifier, repeat.row);
+            *deleted << table.text(repeat.row, CodeTable::Identifier);
     }
     if (!toDelete.isEmpty())
         table.deleteRows(toDelete);

@@ -23,7 +23,7 @@ QStringList identifiers(const CodeTable &table)
     QStringList codes;
     codes.reserve(table.codeCount());
     for (int row = 0; row < table.codeCount(); ++row)
-        codes << table.cell(CodeTable::Identifier, row);
+        codes << table.text(row, CodeTable::Identifier);
     return codes;
 }
 

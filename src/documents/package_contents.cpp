@@ -75,11 +75,11 @@ void openPackages(QWidget *asking, OperatorExchange &exchange, CodeTable &table)
     std::vector<GridModel::Row> units;
     const int checkParts = table.column(&CodeFacts::checkPart);
     for (int row = 0; row < table.rows(); ++row) {
-        const QString code = trimmedText(table.cell(CodeTable::Identifier, row));
+        const QString code = trimmedText(table.text(row, CodeTable::Identifier));
         if (isPackage(code))
             packages << code;
         else if (isUnit(code))
-            units.push_back(codeRow(code, table.cell(checkParts, row)));
+            units.push_back(codeRow(code, table.text(row, checkParts)));
     }
     if (packages.isEmpty()) {
         showError(asking, "В таблице отсутствуют КИТУ (КИГУ), смотреть нечего!\r\n" + howTo);

@@ -29,13 +29,13 @@ std::optional<StringGrid::RowColours> codeRowColours(const CodeTable &table, int
     // While goods are compared with the table, green are those that have been found.
     const bool isCompared = table.column(&CodeFacts::mark) >= 0;
     for (const Rule &rule : rules) {
-        if (!rule.texts.contains(table.cell(table.column(rule.fact), row)))
+        if (!rule.texts.contains(table.text(row, table.column(rule.fact))))
             continue;
         if (isCompared && rule.fact == &CodeFacts::status && rule.background == good)
             return {};
         return StringGrid::RowColours{rule.background};
     }
-    if (!fitsSymbol(table.cell(CodeTable::Identifier, row)))
+    if (!fitsSymbol(table.text(row, CodeTable::Identifier)))
         return StringGrid::RowColours{wrong};
     return {};
 }

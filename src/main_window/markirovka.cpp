@@ -300,7 +300,7 @@ void TMarkirovka::connectGoods()
             [this] { fillFromCatalogue(this, *m_exchange, m_state.codeTable); });
     connect(ui->nCheckGS1, &QAction::triggered, this, [this] {
         const int row = ui->sgKod->currentRow();
-        showCardOfCode(this, *m_exchange, m_state.codeTable.cell(CodeTable::Identifier, row),
+        showCardOfCode(this, *m_exchange, m_state.codeTable.text(row, CodeTable::Identifier),
                        m_symbol->symbol());
     });
     connect(ui->nViwAgregat, &QAction::triggered, this,
@@ -414,7 +414,7 @@ void TMarkirovka::btnCheckClick()
 void TMarkirovka::showInformation(QWidget *asking)
 {
     const int row = ui->sgKod->currentRow();
-    const QString identifier = m_state.codeTable.cell(CodeTable::Identifier, row);
+    const QString identifier = m_state.codeTable.text(row, CodeTable::Identifier);
     showCodeInformation(asking, *m_exchange, identifier, m_symbol->symbol());
 }
 
@@ -523,7 +523,7 @@ void TMarkirovka::nNKClick()
 void TMarkirovka::nAnalogAddClick()
 {
     const CodeTable &codes = m_state.codeTable;
-    const QString ean = eanOf(codes.cell(CodeTable::Identifier, ui->sgKod->currentRow()));
+    const QString ean = eanOf(codes.text(ui->sgKod->currentRow(), CodeTable::Identifier));
     if (ean.isEmpty()) {
         showMessage(this, "В ГС1 РУС отсутствует информация об SSCC-упаковках\r\nСоздать копию "
                           "карточки товара не получится.");

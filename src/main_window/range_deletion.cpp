@@ -10,7 +10,7 @@ bool deleteRange(QWidget *asking, ProgramState &state, int firstRow)
 {
     CodeTable &table = state.codeTable;
     // Labels may be numbered from 10 on, and the table with them.
-    const int lowest = toInteger(table.cell(CodeTable::Number, 0)).value_or(1);
+    const int lowest = toInteger(table.text(0, CodeTable::Number)).value_or(1);
     TDiapazon_frm range(lowest, lowest + firstRow, lowest + table.rows() - 1, asking);
     if (range.exec() != QDialog::Accepted)
         return false;

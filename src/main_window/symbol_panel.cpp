@@ -51,7 +51,7 @@ void SymbolPanel::showSymbol()
     const CodeTable &table = m_state.codeTable;
     ui->lbItog->setText(QString::number(table.codeCount()));
     const int row = std::max(0, m_sgKod.currentRow());
-    const QString identifier = table.cell(CodeTable::Identifier, row);
+    const QString identifier = table.text(row, CodeTable::Identifier);
     if (identifier.isEmpty()) {
         const QString site = serviceUrl(m_state.settings, Service::Maker, {});
         ui->imgBarcode->ShowDataMatrix(site.isEmpty() ? u"Gondavel"_qs : site);

@@ -27,7 +27,7 @@ void becomeCodes(CodeTable &table)
         rows.push_back(table.row(row));
         if (hasPackages)
             rows.back() =
-                codeRow(table.cell(CodeTable::Identifier, row), table.cell(checkParts, row));
+                codeRow(table.text(row, CodeTable::Identifier), table.text(row, checkParts));
     }
     table.load(std::move(rows), hasPackages ? codeLayout(TableContent::Codes) : table.layout(),
                TableSource::CZ, table.description(), table.fileName());
@@ -110,7 +110,7 @@ ScanOutcome takeScannedCode(CodeTable &table, const QString &scanned, const Scan
                  "Считанный код не найден в таблице. Попробуйте отсканировать его снова");
             break;
         }
-        table.setCell(table.needColumn(&CodeFacts::mark), row, "НАЙДЕН");
+        table.setText(row, table.needColumn(&CodeFacts::mark), "НАЙДЕН");
         outcome.row = row;
         break;
     case ScanMode::Information:

@@ -124,7 +124,7 @@ bool compareWithTerminal(QWidget *asking, ProgramState &state)
         const Busy busy(asking);
         QStringList expected;
         for (int row = 0; row < state.codeTable.rows(); ++row)
-            expected << state.codeTable.cell(CodeTable::Identifier, row);
+            expected << state.codeTable.text(row, CodeTable::Identifier);
         check = checkTerminalCodes(expected, found);
         state.codeTable.load(rowsOf(check), codeLayout(TableContent::Comparison), TableSource::CZ);
     }

@@ -131,7 +131,7 @@ void CodeGrid::fitCells(int row, int firstColumn, int lastColumn)
         return;
     }
     for (int column = firstColumn; column <= lastColumn; ++column) {
-        const QString text = m_table->cell(column, row);
+        const QString text = m_table->text(row, column);
         const int present = columnWidth(column);
         if (text.isEmpty() || !isWanted(column) || present != m_fitted.value(column, -1))
             continue;

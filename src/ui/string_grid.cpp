@@ -165,13 +165,13 @@ bool StringGrid::isEmpty() const
     if (model()->rowCount() != 1)
         return model()->rowCount() == 0;
     for (int column = 0; column < model()->columnCount(); ++column) {
-        if (!cell(column, 0).isEmpty())
+        if (!text(0, column).isEmpty())
             return false;
     }
     return true;
 }
 
-QString StringGrid::cell(int column, int row) const
+QString StringGrid::text(int row, int column) const
 {
     return model()->index(row, column).data().toString();
 }
@@ -365,7 +365,7 @@ int StringGrid::widestText(int column) const
 {
     std::vector<std::pair<qsizetype, int>> longest; // length and row
     for (int row = 0; row < model()->rowCount(); ++row) {
-        if (const qsizetype length = cell(column, row).size(); length > 0)
+        if (const qsizetype length = text(row, column).size(); length > 0)
             longest.emplace_back(length, row);
     }
     if (longest.size() > measuredTexts) {
@@ -376,7 +376,7 @@ int StringGrid::widestText(int column) const
     const QFontMetrics metrics = fontMetrics();
     int widest = 0;
     for (const auto &[length, row] : longest)
-        widest = std::max(widest, metrics.horizontalAdvance(cell(column, row)));
+        widest = std::max(widest, metrics.horizontalAdvance(text(row, column)));
     return widest;
 }
 
@@ -401,7 +401,7 @@ void StringGrid::copySelection() const
     for (const int row : rows) {
         QStringList cells;
         for (const int column : columns)
-            cells.append(clipboardCell(cell(column, row)));
+            cells.append(clipboardCell(text(row, column)));
         lines.append(cells.join('\t'));
     }
     if (!lines.isEmpty())

@@ -37,7 +37,7 @@ public:
 
     /// No rows, or a single one without any text.
     bool isEmpty() const;
-    QString cell(int column, int row) const;
+    QString text(int row, int column) const;
 
     /// -1 hides the column, and is read back from a hidden one.
     void setColumnWidth(int column, int width);

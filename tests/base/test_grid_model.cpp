@@ -21,7 +21,7 @@ QString text(const GridModel &model)
     for (int r = 0; r < model.rows(); ++r) {
         QStringList cells;
         for (int c = 0; c < model.columns(); ++c)
-            cells.append(model.cell(c, r));
+            cells.append(model.text(r, c));
         rows.append(cells.join(','));
     }
     return rows.join(' ');
@@ -48,7 +48,7 @@ private slots:
                                 << QString::fromLatin1(rowOfD);
         };
         add(
-            "cell", [](GridModel &m) { m.setCell(1, 0, "x"); }, "a,x b,2 c,3 d,4", "3");
+            "cell", [](GridModel &m) { m.setText(0, 1, "x"); }, "a,x b,2 c,3 d,4", "3");
         add(
             "more rows", [](GridModel &m) { m.setRows(5); }, "a,1 b,2 c,3 d,4 ,", "3");
         add(
@@ -115,7 +115,7 @@ private slots:
             [](GridModel &m) {
                 const GridModel::OneChange change(m);
                 m.deleteRow(0);
-                m.setCell(0, 0, "x");
+                m.setText(0, 0, "x");
             },
             "x,2 c,3 d,4", "2");
     }
@@ -144,8 +144,8 @@ private slots:
         QVERIFY(model.isEmpty());
         QSignalSpy changed(&model, &GridModel::contentChanged);
         for (const auto &[column, row] : {std::pair(1, 0), {0, 1}, {-1, 0}, {0, -1}}) {
-            model.setCell(column, row, "x");
-            QCOMPARE(model.cell(column, row), "");
+            model.setText(row, column, "x");
+            QCOMPARE(model.text(row, column), "");
         }
         model.deleteRow(7);
         model.moveRow(0, 3);

@@ -41,8 +41,8 @@ private slots:
         QCOMPARE(m_view->viewRow(3), 1);
         QCOMPARE(m_view->viewRow(0), -1);
 
-        m_list->setCell(1, 1, "a");
-        m_list->setCell(1, 0, "ё");
+        m_list->setText(1, 1, "a");
+        m_list->setText(0, 1, "ё");
         m_view->sortByTitle(2);
         QCOMPARE(shown(), "2 4");
         m_list->deleteRows(0, 1);

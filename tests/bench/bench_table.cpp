@@ -31,7 +31,7 @@ std::vector<QString> identifiers(const CodeTable &table)
 {
     std::vector<QString> texts;
     for (int row = 0; row < table.rows(); ++row)
-        texts.push_back(table.cell(CodeTable::Identifier, row));
+        texts.push_back(table.text(row, CodeTable::Identifier));
     return texts;
 }
 

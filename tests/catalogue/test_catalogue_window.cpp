@@ -40,11 +40,11 @@ class TestCatalogueWindow : public QObject
         QString name() { return part<QPlainTextEdit>("mmNK")->toPlainText(); }
         StringGrid &table() { return *part<StringGrid>("sgNK"); }
         /// The titles and texts of a row, as "title=text".
-        QString cell(const QString &title, int row)
+        QString text(int row, const QString &title)
         {
             for (int column = 0; column < table().model()->columnCount(); ++column) {
                 if (table().model()->headerData(column, Qt::Horizontal) == title)
-                    return table().cell(column, row);
+                    return table().text(row, column);
             }
             return "?";
         }
@@ -69,8 +69,8 @@ private slots:
             world.part<QComboBox>("acbArtikul")->setEditText(model);
             world.click("sbSaveGtin");
         }
-        QCOMPARE(world.cell("Наименование товара", 1), "АВТОШИНА 195/65R15 ТИХАЯ 95T");
-        QCOMPARE(world.cell("ТН ВЭД 10", 0), "4011100003");
+        QCOMPARE(world.text(1, "Наименование товара"), "АВТОШИНА 195/65R15 ТИХАЯ 95T");
+        QCOMPARE(world.text(0, "ТН ВЭД 10"), "4011100003");
         {
             const ScriptedDialogs dialogs({{"отправить все карточки на модерацию?", Yes},
                                            {"успешно отправлены на модерацию", Yes},
@@ -83,9 +83,9 @@ private slots:
                 {{"запросить карточки из НК?", Yes}, {"Нет такой модели", Yes}});
             world.click("sbGetAll");
         }
-        QCOMPARE(world.cell("Подробный статус", 0), "Требует изменений");
+        QCOMPARE(world.text(0, "Подробный статус"), "Требует изменений");
         world.click("sbRek");
-        QCOMPARE(world.cell("Модель", 0), "Быстрая");
+        QCOMPARE(world.text(0, "Модель"), "Быстрая");
     }
 
     /// The id of a card in the catalogue must not outlive the refusal to change it.
@@ -256,9 +256,9 @@ private slots:
         world.part<QLineEdit>("edProfil")->setText("205");
         world.part<QLineEdit>("edImporter")->clear();
         world.click("sbCorrect");
-        QCOMPARE(world.cell("Ширина профиля", 0), "205");
-        QCOMPARE(world.cell("Страна", 0), "CN");
-        QCOMPARE(world.cell("Импортер", 0), "");
+        QCOMPARE(world.text(0, "Ширина профиля"), "205");
+        QCOMPARE(world.text(0, "Страна"), "CN");
+        QCOMPARE(world.text(0, "Импортер"), "");
     }
 
     /// The copy is this participant's new card: the other's ids must not come along.
@@ -295,8 +295,8 @@ private slots:
             {200, "{\"result\":{\"drafts\":[{\"gtin\":\"4600000000022\"}]}}"});
         world.click("sbMyGtin");
         world.click("sbCorrect");
-        QCOMPARE(world.cell("Id в каталоге", 0), "1001");
-        QCOMPARE(world.cell("ГТИН", 0), "4600000000015");
+        QCOMPARE(world.text(0, "Id в каталоге"), "1001");
+        QCOMPARE(world.text(0, "ГТИН"), "4600000000015");
     }
 
     void aSetThatIsBeingMadeOutlivesItsWindow()
@@ -345,7 +345,7 @@ private slots:
         world.window.findChild<CardTablePane *>()->showComposed(cards);
         world.choose(0);
         world.click("sbDelOne");
-        QCOMPARE(world.cell("Наименование товара", 0), "Простыня");
+        QCOMPARE(world.text(0, "Наименование товара"), "Простыня");
     }
 
     void tablesWithoutGtinsStayHereAndNothingIsMadeTwice()
@@ -421,21 +421,21 @@ private slots:
                                            {"Нет такой модели", Yes}});
             world.click("sbAllModeration");
         }
-        const QString given = world.cell("ГТИН", 3);
+        const QString given = world.text(3, "ГТИН");
         QCOMPARE(given.size(), 13);
-        QCOMPARE(world.cell("", 3), "Требует изменений: Нет такой модели");
-        QCOMPARE(world.cell("", 0), "");
-        QCOMPARE(world.cell("ГТИН", 1), "");
+        QCOMPARE(world.text(3, ""), "Требует изменений: Нет такой модели");
+        QCOMPARE(world.text(0, ""), "");
+        QCOMPARE(world.text(1, "ГТИН"), "");
 
         // The row was in the editor before it got its GTIN.
         world.part<QPlainTextEdit>("mmNK")->setPlainText("ШИНА");
         world.click("sbCorrect");
-        QCOMPARE(world.cell("ГТИН", 3), given);
+        QCOMPARE(world.text(3, "ГТИН"), given);
         {
             const ScriptedDialogs dialogs({{"отправлена на модерацию", Yes}, {"Статус", Yes}});
             world.click("sbModerationOne");
         }
-        QCOMPARE(world.cell("", 3), "");
+        QCOMPARE(world.text(3, ""), "");
     }
 
     /// The current row may have changed by a search: the fields still show the old one.

@@ -253,7 +253,7 @@ private slots:
 
         openCashExport(nullptr, *state);
         QCOMPARE(state->codeTable.SourceKind(), TableSource::CZ);
-        QCOMPARE(state->codeTable.cell(CodeTable::Identifier, 0), productIdentifier);
+        QCOMPARE(state->codeTable.text(0, CodeTable::Identifier), productIdentifier);
         QFile saved(report);
         QVERIFY(saved.open(QIODevice::ReadOnly));
         QVERIFY(fromWindows1251(saved.readAll())

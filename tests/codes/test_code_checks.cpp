@@ -31,8 +31,8 @@ void TestCodeChecks::findsForeignCharacters()
     table.numberFrom(10);
     QCOMPARE(faultSummary(table), "Кодов с недопустимыми символами: 2");
     QCOMPARE(CheckKodSymbols(table), "11, 12, ");
-    QCOMPARE(table.cell(3, 0), "");
-    QCOMPARE(table.cell(3, 2), "ERROR");
+    QCOMPARE(table.text(0, 3), "");
+    QCOMPARE(table.text(2, 3), "ERROR");
 }
 
 void TestCodeChecks::findsBrokenCheckParts()
@@ -42,10 +42,10 @@ void TestCodeChecks::findsBrokenCheckParts()
     table.load({{"", "a", kCheckPart}, {"", "b"}, {"", "c", "93xx"}, {"", "d", GS + text}}, codes(),
                TableSource::CZ);
     QCOMPARE(CheckCryptoTail(table), "2, 3, 4, ");
-    QCOMPARE(table.cell(4, 0), "");
-    QCOMPARE(table.cell(4, 1), "Отсутствует \"криптохвост\"");
-    QCOMPARE(table.cell(4, 2), "Отсутствует разделитель GS");
-    QCOMPARE(table.cell(4, 3), "Отсутствуют разделители GS");
+    QCOMPARE(table.text(0, 4), "");
+    QCOMPARE(table.text(1, 4), "Отсутствует \"криптохвост\"");
+    QCOMPARE(table.text(2, 4), "Отсутствует разделитель GS");
+    QCOMPARE(table.text(3, 4), "Отсутствуют разделители GS");
 }
 
 void TestCodeChecks::refusesLabelsThatCannotBeScanned()
@@ -57,9 +57,9 @@ void TestCodeChecks::refusesLabelsThatCannotBeScanned()
                 {"", "146000000000000012"}},
                codeLayout(TableContent::Statuses), TableSource::CZ);
     QVERIFY(checkForPrint(table).contains("В кодах  2, 3,  обнаружены ошибки"));
-    QCOMPARE(table.cell(3, 0), "");
-    QCOMPARE(table.cell(3, 1), "ОШИБКА GS");
-    QCOMPARE(table.cell(3, 2), "ОШИБКА ДЛИНЫ КОДА");
+    QCOMPARE(table.text(0, 3), "");
+    QCOMPARE(table.text(1, 3), "ОШИБКА GS");
+    QCOMPARE(table.text(2, 3), "ОШИБКА ДЛИНЫ КОДА");
     table.deleteRows(1, 2);
     QCOMPARE(checkForPrint(table), "");
 }
@@ -70,8 +70,8 @@ void TestCodeChecks::keepsProductNames()
     table.load({{"", kIdentifier, kCheckPart, "Шина"}, {"", kIdentifier, "", "Диск"}},
                codeLayout(TableContent::ProducerCodes), TableSource::CZ);
     QVERIFY(!checkForPrint(table).isEmpty());
-    QCOMPARE(table.cell(3, 0), "Шина");
-    QCOMPARE(table.cell(3, 1), "Диск");
+    QCOMPARE(table.text(0, 3), "Шина");
+    QCOMPARE(table.text(1, 3), "Диск");
     QCOMPARE(factsOf(table, 1).status, "ОШИБКА ДЛИНЫ КОДА");
 }
 

@@ -71,7 +71,7 @@ private slots:
         CodeTable table;
         table.load({{"", "a", "tail"}, {"", "b"}}, codeLayout(TableContent::Codes),
                    TableSource::CZ);
-        table.setCell(table.needColumn(&CodeFacts::mark), 0, "НАЙДЕН");
+        table.setText(0, table.needColumn(&CodeFacts::mark), "НАЙДЕН");
         QCOMPARE(table.addColumns({{nullptr, "Партия"}}), labelColumn(1));
         QCOMPARE(table.row(0), GridModel::Row({"1", "a", "tail", "", "НАЙДЕН"}));
 

@@ -23,7 +23,7 @@ QString column(const CodeTable &table, int column)
 {
     QStringList cells;
     for (int row = 0; row < table.rows(); ++row)
-        cells.append(table.cell(column, row));
+        cells.append(table.text(row, column));
     return cells.join(' ');
 }
 
@@ -132,7 +132,7 @@ private slots:
         QCOMPARE(numbers(table), "1 2 3 4");
         QVERIFY(changed.size() <= 1);
         for (int row = 0; row < table.rows(); ++row) // rows stay whole
-            QCOMPARE(table.cell(3, row) == "ВЫБЫЛ", table.cell(1, row).startsWith('A'));
+            QCOMPARE(table.text(row, 3) == "ВЫБЫЛ", table.text(row, 1).startsWith('A'));
     }
 };
 

@@ -44,7 +44,7 @@ private slots:
 
         QStringList left;
         for (int row = 0; row < table.rows(); ++row)
-            left << table.cell(CodeTable::Identifier, row);
+            left << table.text(row, CodeTable::Identifier);
         QTEST(left.join(' '), "left");
     }
 };

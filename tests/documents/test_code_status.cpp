@@ -66,9 +66,9 @@ class TestCodeStatus : public QObject
             int length = 0;
             for (int row = 0; row < table.rows(); ++row) {
                 ++length;
-                const QString text = table.cell(3, row) + "|" + table.cell(4, row);
+                const QString text = table.text(row, 3) + "|" + table.text(row, 4);
                 if (row + 1 < table.rows() &&
-                    text == table.cell(3, row + 1) + "|" + table.cell(4, row + 1))
+                    text == table.text(row + 1, 3) + "|" + table.text(row + 1, 4))
                     continue;
                 found << QString::number(length) + " " + text;
                 length = 0;
@@ -112,7 +112,7 @@ private slots:
                  QStringList({"Шина", "", "", "", "", "Единица товара (UNIT)", "", "7700000016", "",
                               "", "05.03.2024", "", "Декларация о соответствии", "Д-1",
                               "02.01.2023", "", "", "2"}));
-        QCOMPARE(table.cell(5, 2), "Не найден");
+        QCOMPARE(table.text(2, 5), "Не найден");
         QCOMPARE(table.columns(), 23);
         QCOMPARE(table.title(4), "Расширинный статус");
         QCOMPARE(table.title(17), "Разрешительный документ");
@@ -129,8 +129,8 @@ private slots:
             {"cisInfo":{"cis":"0104601234567893210000000000002",
                 "parent":"1234567890123456789012345"}}])"});
         QVERIFY(InfoRangeCISTrueApi(m_world->exchange, m_world->table, 0, 1).isFilled);
-        QCOMPARE(m_world->table.cell(4, 0), "УПАКОВАН! КИТУ=123456789012345678901234");
-        QCOMPARE(m_world->table.cell(4, 1), "УПАКОВАН! ATK=1234567890123456789012345");
+        QCOMPARE(m_world->table.text(0, 4), "УПАКОВАН! КИТУ=123456789012345678901234");
+        QCOMPARE(m_world->table.text(1, 4), "УПАКОВАН! ATK=1234567890123456789012345");
     }
 
     void statusOfAShortCodeIsNotTakenForALongOne()
@@ -145,8 +145,8 @@ private slots:
     void marketplaceKeepsItsColumns()
     {
         m_world->load({identifier(1)}, TableSource::WB);
-        m_world->table.setCell(3, 0, "ВЫБЫЛ"); // of an earlier check
-        m_world->table.setCell(5, 0, "чек 7");
+        m_world->table.setText(0, 3, "ВЫБЫЛ"); // of an earlier check
+        m_world->table.setText(0, 5, "чек 7");
 
         m_world->stand.server.answerNext(
             infoPath,
@@ -157,7 +157,7 @@ private slots:
             QVERIFY(!m_world->check());
         }
         QCOMPARE(m_world->runs(), "1 ERROR|Чужой код tires");
-        QCOMPARE(m_world->table.cell(5, 0), "чек 7");
+        QCOMPARE(m_world->table.text(0, 5), "чек 7");
 
         m_world->stand.server.answerNext(infoPath, {200, R"([
             {"cisInfo":{"status":"INTRODUCED",

@@ -108,7 +108,7 @@ private slots:
         const auto identifiers = [&world] {
             QStringList found;
             for (int row = 0; row < world.state.codeTable.rows(); ++row)
-                found << world.state.codeTable.cell(CodeTable::Identifier, row);
+                found << world.state.codeTable.text(row, CodeTable::Identifier);
             return found;
         };
         world.documents.run(&world.window, EdoCommand::ViewCodes, world.document);

@@ -66,9 +66,9 @@ private slots:
         QCOMPARE(world.sent(), 4);
         const CodeTable &table = world.state.codeTable;
         const int result = table.columns() - 1;
-        QVERIFY(table.cell(result, 0).endsWith("Нет чека"));
-        QCOMPARE(table.cell(result, 2), "+");
-        QVERIFY(table.cell(result, 1).endsWith("успешно создан в системе"));
+        QVERIFY(table.text(0, result).endsWith("Нет чека"));
+        QCOMPARE(table.text(2, result), "+");
+        QVERIFY(table.text(1, result).endsWith("успешно создан в системе"));
 
         world.stand.server.disturbNext(Create, PracticeServer::Trouble::HangUp);
         const ReceiptWithdrawal broken = world.run();

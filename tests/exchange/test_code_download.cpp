@@ -191,8 +191,8 @@ private slots:
         QCOMPARE(restoreCodes(program.state.folder, {}).unanswered.size(), 1);
         program.loadOrders();
         markUnsaved(program.orders, program.state.folder);
-        QCOMPARE(program.orders.cell(OrderColumn::Status, 0), unsavedStatus);
-        QCOMPARE(program.orders.cell(OrderColumn::Status, 1), "Активен");
+        QCOMPARE(program.orders.text(0, OrderColumn::Status), unsavedStatus);
+        QCOMPARE(program.orders.text(1, OrderColumn::Status), "Активен");
         QVERIFY(codesLostByClosing(program.orders, {0}).contains("04600000000000"));
         const RepeatedDownload again = downloadAgain(program.exchange, row, folder);
         QCOMPARE(again.message, "");
@@ -201,7 +201,7 @@ private slots:
         QVERIFY(unsavedCodes(program.state.folder).isEmpty());
         program.loadOrders();
         markUnsaved(program.orders, program.state.folder);
-        QCOMPARE(program.orders.cell(OrderColumn::Status, 0), "Получен");
+        QCOMPARE(program.orders.text(0, OrderColumn::Status), "Получен");
     }
 
     /// A question that never reached the station must not mark the order for ever.
@@ -212,16 +212,16 @@ private slots:
         Program program(world.folder.path(), world.token);
         program.loadOrders();
         KeptAnswer(program.state.folder,
-                   {program.orders.cell(OrderColumn::OrderId, 0), "04600000000000", 3})
+                   {program.orders.text(0, OrderColumn::OrderId), "04600000000000", 3})
             .leaveNote();
         markUnsaved(program.orders, program.state.folder);
         // The station may still be at it.
-        QCOMPARE(program.orders.cell(OrderColumn::Status, 0), unsavedStatus);
+        QCOMPARE(program.orders.text(0, OrderColumn::Status), unsavedStatus);
         setClock([] { return QDateTime::currentDateTime().addSecs(3600); });
         program.loadOrders();
         markUnsaved(program.orders, program.state.folder);
         setClock({});
-        QCOMPARE(program.orders.cell(OrderColumn::Status, 0), "Активен");
+        QCOMPARE(program.orders.text(0, OrderColumn::Status), "Активен");
         QVERIFY(unsavedCodes(program.state.folder).isEmpty());
     }
 
@@ -260,7 +260,7 @@ private slots:
         QCOMPARE(report.saved(), int(!file.isEmpty()));
         QVERIFY(file.isEmpty() || report.files.first().endsWith(file));
         QCOMPARE(report.failures.size() + report.shortfalls.size(), 1);
-        QTEST(program.orders.cell(OrderColumn::Status, 0), "status");
+        QTEST(program.orders.text(0, OrderColumn::Status), "status");
         QCOMPARE(unsavedCodes(program.state.folder).isEmpty(), passed == 2);
         QVERIFY(!codesLostByClosing(program.orders, {0}).isEmpty());
     }
@@ -357,7 +357,7 @@ private slots:
             Program onSmallDisk(memory.path(), world.token);
             world.stand.server.writeHosts(onSmallDisk.state.settings);
             onSmallDisk.loadOrders();
-            onSmallDisk.orders.setCell(OrderColumn::Available, 0, QString::number(room / 100));
+            onSmallDisk.orders.setText(0, OrderColumn::Available, QString::number(room / 100));
             const DownloadReport full = onSmallDisk.downloadAll(memory.path());
             QVERIFY(full.failures.value(0).reason.contains("не хватает места"));
             QCOMPARE(filesIn(memory.path()), QStringList());
@@ -491,9 +491,9 @@ private slots:
         Program program(world.folder.path(), world.token);
         program.loadOrders();
         for (int row = 0; row < program.orders.rows(); ++row) {
-            if (lost.contains(program.orders.cell(OrderColumn::Gtin, row)) &&
+            if (lost.contains(program.orders.text(row, OrderColumn::Gtin)) &&
                 QDir(kiz)
-                    .entryList({"*" + program.orders.cell(OrderColumn::Gtin, row) + "*"})
+                    .entryList({"*" + program.orders.text(row, OrderColumn::Gtin) + "*"})
                     .isEmpty())
                 downloadAgain(program.exchange, program.orders.row(row), kiz);
         }

@@ -37,7 +37,7 @@ class TestOrderAttributes : public QObject
         {
             QStringList texts;
             for (int row = 0; row < list.rows(); ++row)
-                texts << list.cell(column, row);
+                texts << list.text(row, column);
             return texts;
         }
 

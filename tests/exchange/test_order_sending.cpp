@@ -120,7 +120,7 @@ private slots:
                      qPrintable(sent.error));
         QCOMPARE(orderedGtins(server).size(), 2);
         QCOMPARE(m_orders->orderedRows(), 15);
-        QCOMPARE(m_orders->cell(OrderTable::Gtin, 0), "04600000000011");
+        QCOMPARE(m_orders->text(0, OrderTable::Gtin), "04600000000011");
 
         server.forgetRequests();
         QCOMPARE(send().created, 2);

@@ -20,8 +20,8 @@ QStringList quantities(const OrderTable &orders)
 {
     QStringList texts;
     for (int row = 0; row < orders.orderedRows(); ++row)
-        texts << orders.cell(OrderTable::Number, row) + ':' +
-                     orders.cell(OrderTable::Quantity, row);
+        texts << orders.text(row, OrderTable::Number) + ':' +
+                     orders.text(row, OrderTable::Quantity);
     return texts;
 }
 

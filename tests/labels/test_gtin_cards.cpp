@@ -237,8 +237,8 @@ private slots:
         const auto order = [&] {
             QStringList rows;
             for (int row = 0; row < 2; ++row)
-                rows << sgGtin->cell(GtinColumn::Gtin, row) + ' ' +
-                            sgGtin->cell(GtinColumn::Email, row);
+                rows << sgGtin->text(row, GtinColumn::Gtin) + ' ' +
+                            sgGtin->text(row, GtinColumn::Email);
             return rows;
         };
         const QString first = tyre + " b@a.ru";
@@ -267,10 +267,10 @@ private slots:
         QCOMPARE(table.row(0),
                  GridModel::Row({"1", "01" + tyre + "21AAAAAAAAAAAAA", "tail", "В ОБОРОТЕ", "",
                                  "Шина \"Зима\"", "Снегирь", "S 1"}));
-        QCOMPARE(table.cell(5, 1), QString("Шина \"Лето\""));
-        QCOMPARE(table.cell(33, 1), QString("Россия"));
-        QCOMPARE(table.cell(41, 1), QString("5,00"));
-        QCOMPARE(table.cell(5, 2), QString());
+        QCOMPARE(table.text(1, 5), QString("Шина \"Лето\""));
+        QCOMPARE(table.text(1, 33), QString("Россия"));
+        QCOMPARE(table.text(1, 41), QString("5,00"));
+        QCOMPARE(table.text(2, 5), QString());
         QCOMPARE(table.title(5), QString("Наименование (Pr3)"));
         QCOMPARE(table.title(7), QString("Модель (5)"));
         QCOMPARE(table.title(33), QString("Страна (31)"));
@@ -283,7 +283,7 @@ private slots:
                                 codeLayout(TableContent::Sales), TableSource::WB);
         ScriptedDialogs dialogs({{"отчет маркетплейса", QMessageBox::Ok}});
         fillFromSavedGoods(nullptr, *m_state);
-        QCOMPARE(m_state->codeTable.cell(5, 0), QString("document"));
+        QCOMPARE(m_state->codeTable.text(0, 5), QString("document"));
     }
 
     void fileAddsLabelFields()
@@ -297,11 +297,11 @@ private slots:
         QCOMPARE(table.columns(), 5);
         QCOMPARE(table.title(4), QString("Цвет; размер"));
         QCOMPARE(table.row(0), GridModel::Row({"1", "a", "", "первая партия", "25 \"дюймов\""}));
-        QCOMPARE(table.cell(3, 1), QString("вторая"));
-        QCOMPARE(table.cell(3, 2), QString());
+        QCOMPARE(table.text(1, 3), QString("вторая"));
+        QCOMPARE(table.text(2, 3), QString());
 
         // Whatever the file says, it is not the operator's word.
-        table.setCell(3, 0, "В ОБОРОТЕ");
+        table.setText(0, 3, "В ОБОРОТЕ");
         QCOMPARE(factsOf(table, 0).status, QString());
     }
 };

@@ -50,7 +50,8 @@ private slots:
     void cancelledDialogLeavesThePackages()
     {
         CodeTable table;
-        table.load({{"", "1", "A", "", ""}}, codeLayout(TableContent::Packages), TableSource::Agregat);
+        table.load({{"", "1", "A", "", ""}}, codeLayout(TableContent::Packages),
+                   TableSource::Agregat);
         const auto answer = [&](bool accepted) {
             QTimer user;
             connect(&user, &QTimer::timeout, this, [accepted] {
@@ -63,7 +64,7 @@ private slots:
 
         QVERIFY(!answer(false));
         QCOMPARE(table.SourceKind(), TableSource::Agregat);
-        QCOMPARE(table.cell(2, 0), QString("A"));
+        QCOMPARE(table.text(0, 2), QString("A"));
 
         QVERIFY(answer(true));
         QCOMPARE(table.SourceKind(), TableSource::CZ);

@@ -168,7 +168,7 @@ private slots:
         QCOMPARE(first->text() + "-" + last->text(), "1-100");
 
         last->setText("60");
-        state->codeTable.setCell(2, 3, "new");
+        state->codeTable.setText(3, 2, "new");
         QCOMPARE(last->text(), "60");
         loadCodes(*state, 20);
         QCOMPARE(first->text() + "-" + last->text(), "1-20");
@@ -186,10 +186,10 @@ private slots:
         auto *first = tab.findChild<QLineEdit *>("edFirstNMB");
         first->setText("1000");
         emit first->editingFinished();
-        QCOMPARE(state->codeTable.cell(CodeTable::Number, 2), "1002");
+        QCOMPARE(state->codeTable.text(2, CodeTable::Number), "1002");
         first->clear();
         emit first->editingFinished();
-        QCOMPARE(state->codeTable.cell(CodeTable::Number, 2), "3");
+        QCOMPARE(state->codeTable.text(2, CodeTable::Number), "3");
     }
 };
 

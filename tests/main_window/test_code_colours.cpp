@@ -59,7 +59,7 @@ private slots:
     {
         CodeTable table;
         table.load({{"", "0104"}}, codeLayout(TableContent::Codes), TableSource::CZ);
-        table.setCell(table.addColumns({{nullptr, "Партия"}}), 0, "В ОБОРОТЕ");
+        table.setText(0, table.addColumns({{nullptr, "Партия"}}), "В ОБОРОТЕ");
         QVERIFY(!codeRowColours(table, 0));
     }
 

@@ -38,7 +38,7 @@ private slots:
             commands.importPdf(false);
             commands.importManyPdf();
         }
-        QCOMPARE(state->codeTable.cell(1, 0), QString("own code"));
+        QCOMPARE(state->codeTable.text(0, 1), QString("own code"));
         QCOMPARE(state->codeTable.SourceKind(), TableSource::OZ);
 
         const QString good = test.folder.filePath("good.pdf");

@@ -224,7 +224,7 @@ private slots:
         select(4);
         world.trigger("N1");
         QCOMPARE(grid.grid().rows(), 3);
-        QCOMPARE(grid.grid().cell(CodeTable::Identifier, 1), code(4).left(31));
+        QCOMPARE(grid.grid().text(1, CodeTable::Identifier), code(4).left(31));
         QCOMPARE(grid.currentRow(), 1);
         world.trigger("sbDel");
         QCOMPARE(grid.grid().rows(), 2);
@@ -253,8 +253,8 @@ private slots:
             world.trigger("sbDelAll");
             QCOMPARE(table.rows(), left);
         }
-        QCOMPARE(table.cell(CodeTable::Identifier, 0), code(1).left(31));
-        QCOMPARE(table.cell(CodeTable::Identifier, 1), code(4).left(31));
+        QCOMPARE(table.text(0, CodeTable::Identifier), code(1).left(31));
+        QCOMPARE(table.text(1, CodeTable::Identifier), code(4).left(31));
     }
 
     void scannedCodesAreNotLostUnasked_data()

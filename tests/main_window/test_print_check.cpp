@@ -99,7 +99,7 @@ private slots:
         const auto state = test.start();
         CodeTable &table = state->codeTable;
         fill(table, 3);
-        table.setCell(table.column(&CodeFacts::checkPart), 1, "short");
+        table.setText(1, table.column(&CodeFacts::checkPart), "short");
         const ScriptedDialogs dialogs({{"В кодах  2,  обнаружены ошибки", QMessageBox::Ok}});
         QVERIFY(!CheckKodsForPrint(nullptr, *state));
         QCOMPARE(factsOf(table, 1).status, "ОШИБКА ДЛИНЫ КОДА");

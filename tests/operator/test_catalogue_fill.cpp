@@ -36,7 +36,7 @@ struct World : PracticeCompany {
     {
         QStringList cells;
         for (int row = 0; row < state.codeTable.rows(); ++row)
-            cells << state.codeTable.cell(column, row);
+            cells << state.codeTable.text(row, column);
         return cells;
     }
 };
@@ -121,8 +121,8 @@ private slots:
             {.gtin = summer, .name = "Лето", .attributes = {{"Диаметр", "R16"}}});
         world.load({codeOf(summer, '1'), codeOf(winter, '2')});
         CodeTable &table = world.state.codeTable;
-        table.setCell(table.column(&CodeFacts::productName), 1, "Зима");
-        table.setCell(table.column(&CodeFacts::brand), 1, "Снегирь");
+        table.setText(1, table.column(&CodeFacts::productName), "Зима");
+        table.setText(1, table.column(&CodeFacts::brand), "Снегирь");
         world.stand.server.disturbNext("/v3", PracticeServer::Trouble::None);
         world.stand.server.disturbNext("/v3", PracticeServer::Trouble::HangUp);
         const ScriptedDialogs dialogs(
@@ -141,7 +141,7 @@ private slots:
         world.stand.books.addCard({.gtin = summer, .name = "Лето"});
         world.load({codeOf(summer, '1'), codeOf(winter, '2')});
         CodeTable &table = world.state.codeTable;
-        table.setCell(table.column(&CodeFacts::productName), 1, "Зима");
+        table.setText(1, table.column(&CodeFacts::productName), "Зима");
         world.stand.server.disturbNext("/v3", PracticeServer::Trouble::None);
         world.stand.server.answerNext("/v3", {500, "{}"});
         const ScriptedDialogs dialogs({{"Всего 1 шт", QMessageBox::Ok}});

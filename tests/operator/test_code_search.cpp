@@ -104,7 +104,7 @@ private slots:
         QCOMPARE(table.SourceKind(), TableSource::CZ);
         QSet<QString> codes;
         for (int row = 0; row < table.rows(); ++row)
-            codes << table.cell(CodeTable::Identifier, row);
+            codes << table.text(row, CodeTable::Identifier);
         QCOMPARE(codes.size(), 1100);
         QCOMPARE(world.transferred.size(), 1);
         QCOMPARE(world.error, "");
@@ -131,7 +131,7 @@ private slots:
         QCOMPARE(table.row(0),
                  GridModel::Row({"1", "A", "", "ВЫБЫЛ", "УПАКОВАН! КИТУ=" + box, "Шина", "Колесо",
                                  "7700000016", "Производство РФ (LOCAL)", "05.03.2024 10:15"}));
-        QCOMPARE(table.cell(CodeTable::Identifier, 1), "B");
+        QCOMPARE(table.text(1, CodeTable::Identifier), "B");
         QCOMPARE(factsOf(table, 1).extendedStatus, "УПАКОВАН! АТК=" + customsBox);
     }
 
@@ -142,7 +142,7 @@ private slots:
         world.stand.server.answerNext(codeSearchPath, {403, R"({"error_message":"Нет прав"})"});
         world.ask();
         QCOMPARE(world.error, "Ошибка получения кодов маркировки (403):  Нет прав");
-        QCOMPARE(table.cell(CodeTable::Identifier, 0), "kept");
+        QCOMPARE(table.text(0, CodeTable::Identifier), "kept");
         QCOMPARE(table.SourceKind(), TableSource::WB);
         world.ask();
         QCOMPARE(world.error, "Коды маркировки в статусе \"В обороте\" отсутствуют");

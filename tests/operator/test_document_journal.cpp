@@ -77,10 +77,10 @@ private slots:
         QCOMPARE(world.journal.mode(), ZakazGridMode::DOKUMENT);
         QCOMPARE(world.journal.listRows(), 2);
         const GridModel &list = world.journal.list();
-        QCOMPARE(list.cell(ListedId, 0), remark);
-        QCOMPARE(list.cell(3, 0), "Перемаркировка (xml)");
-        QCOMPARE(list.cell(4, 0), "Обработан с ошибками");
-        QCOMPARE(list.cell(3, 1), "Вывод из оборота");
+        QCOMPARE(list.text(0, ListedId), remark);
+        QCOMPARE(list.text(0, 3), "Перемаркировка (xml)");
+        QCOMPARE(list.text(0, 4), "Обработан с ошибками");
+        QCOMPARE(list.text(1, 3), "Вывод из оборота");
 
         world.ask("Перемаркировка");
         QCOMPARE(world.journal.listRows(), 1);
@@ -123,7 +123,7 @@ private slots:
         QCOMPARE(world.error, "");
         QCOMPARE(world.journal.mode(), ZakazGridMode::VOUCHER);
         QCOMPARE(world.journal.listRows(), 2500);
-        QCOMPARE(world.journal.list().cell(ListedId, 2499), "2499");
+        QCOMPARE(world.journal.list().text(2499, ListedId), "2499");
         world.ask("Кассовый чек возврата");
         QCOMPARE(world.journal.listRows(), 1250);
     }
@@ -220,10 +220,10 @@ private slots:
         const CodeTable &table = world.state.codeTable;
         transfer("rb1");
         QCOMPARE(table.codeCount(), 2);
-        QCOMPARE(table.cell(CodeTable::Identifier, 1), "n2");
+        QCOMPARE(table.text(1, CodeTable::Identifier), "n2");
         transfer("rb2");
         QCOMPARE(table.codeCount(), 1);
-        QCOMPARE(table.cell(CodeTable::Identifier, 0), "o1");
+        QCOMPARE(table.text(0, CodeTable::Identifier), "o1");
         QCOMPARE(transferred.size(), 2);
     }
 

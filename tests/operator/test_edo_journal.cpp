@@ -60,7 +60,7 @@ private slots:
         QVERIFY(acceptEdoDocument(world.exchange, id, "524", {"А", "Б", "В", "Г"}).isSigned);
         world.panel.refresh();
         QCOMPARE(world.journal.currentRow(), 1);
-        QCOMPARE(world.journal.list().cell(EdoStatus, 1), "Подписан");
+        QCOMPARE(world.journal.list().text(1, EdoStatus), "Подписан");
         QVERIFY(!world.button("sbSign_EDO")->isEnabled());
         QVERIFY(world.button("sbViewEDO")->isEnabled());
 

@@ -260,14 +260,14 @@ private slots:
         company.stand.books.addCard({.gtin = "04601234567893", .name = "Шина \"Лето\""});
         button->click();
         QCOMPARE(journal.mode(), ZakazGridMode::GTIN);
-        QCOMPARE(journal.list().cell(2, 0), "Шина \"Лето\"");
+        QCOMPARE(journal.list().text(0, 2), "Шина \"Лето\"");
 
         journal.ClearZakazGrid();
         company.stand.server.forgetRequests();
         const ScriptedDialogs dialogs(
             {{"Для Вашего ИНН уже есть сохраненные GTIN", QMessageBox::No}});
         button->click();
-        QCOMPARE(journal.list().cell(2, 0), "Шина \"Лето\"");
+        QCOMPARE(journal.list().text(0, 2), "Шина \"Лето\"");
         QVERIFY(company.stand.server.requests().isEmpty());
     }
 };

@@ -69,7 +69,7 @@ QStringList TestJournal::shown(int column) const
 {
     QStringList texts;
     for (int row = 0; row < grid().model()->rowCount(); ++row)
-        texts << grid().cell(column, row);
+        texts << grid().text(row, column);
     return texts;
 }
 
@@ -87,8 +87,8 @@ void TestJournal::theSameRowWhateverIsShown()
     QCOMPARE(m_journal->currentRow(), 3);
 
     // A command goes on with the row that it began with, shown or not.
-    m_journal->list().setCell(6, 0, "Получен");
-    m_journal->list().setCell(6, 1, "Отклонен");
+    m_journal->list().setText(0, 6, "Получен");
+    m_journal->list().setText(1, 6, "Отклонен");
     QCOMPARE(shown(6), QStringList({"Активен", "Получен", "Активен"}));
 
     m_journal->setFilter(nullptr);
@@ -106,12 +106,12 @@ void TestJournal::rowsAreDeletedUnderAFilter()
 
     m_journal->deleteRow(1); // not shown
     QCOMPARE(shown(), QStringList({"b", "a", "c"}));
-    QCOMPARE(m_journal->list().cell(1, m_journal->currentRow()), "a");
+    QCOMPARE(m_journal->list().text(m_journal->currentRow(), 1), "a");
 
     m_journal->deleteRow(m_journal->currentRow());
     QCOMPARE(shown(), QStringList({"b", "c"}));
     QCOMPARE(shown(0), QStringList({"1", "2"}));
-    QCOMPARE(m_journal->list().cell(1, m_journal->currentRow()), "c");
+    QCOMPARE(m_journal->list().text(m_journal->currentRow(), 1), "c");
     QCOMPARE(chosen.last().first().toInt(), m_journal->currentRow());
 
     m_journal->deleteRow(1);

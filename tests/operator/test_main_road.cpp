@@ -101,7 +101,7 @@ QStringList TestMainRoad::shownStatuses() const
     const Journal &journal = m_world->form.journal();
     QStringList texts;
     for (const int row : journal.shownRows())
-        texts << journal.list().cell(OrderColumn::Status, row);
+        texts << journal.list().text(row, OrderColumn::Status);
     return texts;
 }
 
@@ -190,7 +190,7 @@ void TestMainRoad::tyresAreIntroduced()
     const CodeTable &table = m_world->state->codeTable;
     Json document = {{"products_list", Json::array()}, {"trade_participant_inn", PracticeInn}};
     for (int row = 0; row < table.rows(); ++row)
-        document["products_list"].push_back(Json{{"ki", table.cell(CodeTable::Identifier, row)}});
+        document["products_list"].push_back(Json{{"ki", table.text(row, CodeTable::Identifier)}});
     const DocumentOutcome sent =
         NewDocTrueApi(m_world->exchange, toBytes(document), "LP_INTRODUCE_OST");
     QCOMPARE(sent.message, "");

@@ -85,11 +85,11 @@ void TestOperatorForm::eachTabHasItsOwnList()
 
     tabs().setCurrentIndex(1);
     QCOMPARE(journal.mode(), ZakazGridMode::GTIN);
-    QCOMPARE(journal.list().cell(1, 0), "04600000000017");
+    QCOMPARE(journal.list().text(0, 1), "04600000000017");
     child<QLineEdit>("edQuantity")->setText("7");
     child<QAbstractButton>("AddGtinZakaz")->click();
     QVERIFY(orderTable->isVisible());
-    QCOMPARE(journal.list().cell(Journal::Ordered, 0), "1");
+    QCOMPARE(journal.list().text(0, Journal::Ordered), "1");
 
     tabs().setCurrentIndex(0);
     QCOMPARE(journal.listRows(), 0);
@@ -97,7 +97,7 @@ void TestOperatorForm::eachTabHasItsOwnList()
 
     tabs().setCurrentIndex(1);
     QVERIFY(orderTable->isVisible());
-    QCOMPARE(journal.list().cell(Journal::Ordered, 0), "1");
+    QCOMPARE(journal.list().text(0, Journal::Ordered), "1");
 }
 
 void TestOperatorForm::anotherGroupBeginsAnew()

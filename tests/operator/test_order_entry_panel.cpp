@@ -113,9 +113,9 @@ private slots:
         QCOMPARE(world.find<QComboBox>("cbGtin")->count(), 2);
         world.add("4600000000002", "5");
         QCOMPARE(world.lines(), QStringList("04600000000002|5|Единица товара|Шина летняя"));
-        QCOMPARE(world.journal.list().cell(Journal::Ordered, 1), "1");
+        QCOMPARE(world.journal.list().text(1, Journal::Ordered), "1");
         world.orders.deleteLine(0);
-        QCOMPARE(world.journal.list().cell(Journal::Ordered, 1), "");
+        QCOMPARE(world.journal.list().text(1, Journal::Ordered), "");
         QVERIFY(!world.find<QPushButton>("btnZakasCreate")->isEnabled());
 
         const QString file = world.folder.folder.filePath("order.xlsx");

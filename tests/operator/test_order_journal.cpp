@@ -55,7 +55,7 @@ class TestOrderJournal : public QObject
         {
             QStringList cells;
             for (int row = 0; row < journal.listRows(); ++row)
-                cells << journal.list().cell(column, row);
+                cells << journal.list().text(row, column);
             return cells;
         }
 

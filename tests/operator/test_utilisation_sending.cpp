@@ -128,7 +128,7 @@ private slots:
     void onlyEmittedCodesAreReported()
     {
         m_world->loadCodes({"APPLIED", "EMITTED", "INTRODUCED", "EMITTED"});
-        const QString kept = m_world->state.codeTable.cell(CodeTable::Identifier, 1);
+        const QString kept = m_world->state.codeTable.text(1, CodeTable::Identifier);
         const ScriptedDialogs dialogs({
             {"Часть кодов в таблице (2) не могут находиться в отчете", QMessageBox::Yes},
             {"Вы уверены", QMessageBox::Ok},
@@ -203,14 +203,14 @@ private slots:
         m_world->press("sbOtchet");
         QTRY_VERIFY(m_world->control("sbOtchet")->isEnabled());
         QCOMPARE(m_world->introductionWanted.size(), 0);
-        const QString code = m_world->state.codeTable.cell(CodeTable::Identifier, 0);
+        const QString code = m_world->state.codeTable.text(0, CodeTable::Identifier);
         QCOMPARE(m_world->stand.books.unit(code)->withdrawReason, "DAMAGE_LOSS");
     }
 
     void receiptIsLoadedOnDemand()
     {
         m_world->loadCodes({"EMITTED"});
-        const QString code = m_world->state.codeTable.cell(CodeTable::Identifier, 0);
+        const QString code = m_world->state.codeTable.text(0, CodeTable::Identifier);
         const ScriptedDialogs dialogs({
             {"Вы уверены", QMessageBox::Ok},
             {"Его статус", QMessageBox::Cancel},

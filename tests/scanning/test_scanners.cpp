@@ -41,7 +41,7 @@ class TestScanners : public QObject
         {
             QStringList result;
             for (int row = 0; row < state->codeTable.codeCount(); ++row)
-                result << state->codeTable.cell(CodeTable::Identifier, row);
+                result << state->codeTable.text(row, CodeTable::Identifier);
             return result;
         }
 

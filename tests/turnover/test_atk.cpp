@@ -77,15 +77,15 @@ private slots:
             world.press("sbAtkGet");
             world.press("btnATK");
         }
-        const QString first = table.cell(CodeTable::Identifier, 0);
+        const QString first = table.text(0, CodeTable::Identifier);
         world.loadCodes({"INTRODUCED"});
-        const QString third = table.cell(CodeTable::Identifier, 0);
+        const QString third = table.text(0, CodeTable::Identifier);
         const auto contents = [&] { return world.stand.books.unit(atk->currentText())->children; };
 
         document->setCurrentIndex(Transformation);
         world.press("sbAtkGet");
         QCOMPARE(table.codeCount(), 2);
-        QCOMPARE(table.cell(CodeTable::Identifier, 0), first);
+        QCOMPARE(table.text(0, CodeTable::Identifier), first);
         const auto load = [&](const QString &code) {
             world.state.codeTable.load({{"", code}}, codeLayout(TableContent::Codes),
                                        TableSource::CZ);

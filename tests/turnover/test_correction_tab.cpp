@@ -56,7 +56,7 @@ private slots:
 
             remove->click();
             QCOMPARE(permits.rows(), 1);
-            QCOMPARE(permits.cell(0, 0), "1");
+            QCOMPARE(permits.text(0, 0), "1");
             remove->click();
             QVERIFY(!table->isVisibleTo(&tab));
         }

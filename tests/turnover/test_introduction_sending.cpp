@@ -65,7 +65,7 @@ class TestIntroductionSending : public QObject
         {
             QStringList all;
             for (int row = 0; row < state.codeTable.rows(); ++row)
-                all << stand.books.unit(state.codeTable.cell(CodeTable::Identifier, row))->status;
+                all << stand.books.unit(state.codeTable.text(row, CodeTable::Identifier))->status;
             return all;
         }
 

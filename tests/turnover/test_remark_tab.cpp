@@ -135,7 +135,7 @@ private slots:
             ScriptedDialogs dialogs({{"на каждый новый код", QMessageBox::Ok}});
             send->click();
         }
-        previous.setCell(1, 1, old.at(1));
+        previous.setText(1, 1, old.at(1));
         {
             ScriptedDialogs dialogs({{"отправить документ в ГИС МТ?", QMessageBox::Cancel}});
             send->click();

@@ -144,7 +144,7 @@ private slots:
         const CodeTable &table = world.state.codeTable;
         QCOMPARE(table.row(0), GridModel::Row({"1", "A", "", "ВЫБЫЛ", "", "Шина", "Колесо",
                                                "7700000016", "05.03.2026"}));
-        QCOMPARE(table.cell(CodeTable::Identifier, 1), "B");
+        QCOMPARE(table.text(1, CodeTable::Identifier), "B");
         QCOMPARE(factsOf(table, 1).receiptDate, "вчера");
         QCOMPARE(world.stand.server.requests(soldPath).value(0).target,
                  "/api/v4/true-api/receipt/list?limit=10000&order=DESC&orderColumn=docDate&"

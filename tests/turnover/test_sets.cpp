@@ -101,7 +101,7 @@ class TestSets : public QObject
         {
             QStringList texts;
             for (int row = 0; row < table.rows(); ++row)
-                texts << table.cell(column, row);
+                texts << table.text(row, column);
             return texts;
         }
         QStringList logs() const { return QDir(folder.filePath("Logs")).entryList(QDir::Files); }
@@ -255,8 +255,8 @@ private slots:
         QCOMPARE(world.sets().row(1).mid(3),
                  QStringList({"НАБОР", "Набор", pencil, pencil, rubber}));
         world.loadGoods({rubber, pencil, pencil, pencil, rubber, pencil, pencil});
-        const QString unused = world.state.codeTable.cell(1, 6);
-        const QString unusedCheckPart = world.state.codeTable.cell(2, 6);
+        const QString unused = world.state.codeTable.text(6, 1);
+        const QString unusedCheckPart = world.state.codeTable.text(6, 2);
         {
             ScriptedDialogs dialogs(
                 {{"использованы не все коды", QMessageBox::Ok}, checks, labelsSaved});

@@ -29,9 +29,9 @@ private slots:
         SendingCompany company;
         company.loadCodes({"INTRODUCED", "RETIRED", "INTRODUCED"});
         CodeTable &table = company.state.codeTable;
-        company.stand.books.change(table.cell(CodeTable::Identifier, 2),
+        company.stand.books.change(table.text(2, CodeTable::Identifier),
                                    [](MarkedUnit &unit) { unit.ownerInn = "7707083893"; });
-        const QString good = table.cell(CodeTable::Identifier, 0);
+        const QString good = table.text(0, CodeTable::Identifier);
         for (const QString &code :
              {good, good, good.first(30) + "ф", good.first(30), QString("046012345678901234")})
             table.addRow({"", code});
@@ -61,7 +61,7 @@ private slots:
         ScriptedDialogs dialogs({{summary, QMessageBox::Ok}});
         QVERIFY(CheckKodsForUPD(nullptr, company.exchange));
         QCOMPARE(table.rows(), 1);
-        QCOMPARE(table.cell(CodeTable::Identifier, 0), good);
+        QCOMPARE(table.text(0, CodeTable::Identifier), good);
         QVERIFY(CheckKodsForUPD(nullptr, company.exchange));
     }
 

@@ -64,8 +64,8 @@ private slots:
             click(panel, "sbGenerate");
         }
         QCOMPARE(state->codeTable.rows(), 3);
-        QCOMPARE(state->codeTable.cell(1, 0), ssccCode("460123456", 0, 100));
-        QCOMPARE(state->codeTable.cell(1, 2), ssccCode("460123456", 0, 102));
+        QCOMPARE(state->codeTable.text(0, 1), ssccCode("460123456", 0, 100));
+        QCOMPARE(state->codeTable.text(2, 1), ssccCode("460123456", 0, 102));
 
         const QDir folder(state->folder.subfolder("SSCC"));
         QFile file(folder.filePath(folder.entryList({"SSCC_3шт_*.txt"}).value(0)));
@@ -93,7 +93,7 @@ private slots:
             const ScriptedDialogs dialogs({{"успешно сохранены", QMessageBox::Ok}});
             click(*panel, "sbGenerate");
         }
-        QCOMPARE(state->codeTable.cell(1, 0), ssccCode("460123456", 0, 12));
+        QCOMPARE(state->codeTable.text(0, 1), ssccCode("460123456", 0, 12));
     }
 
     void companiesHaveTheirOwnNumbers()

@@ -36,7 +36,7 @@ class TestWithdrawalSending : public QObject
             loadCodes(QStringList(prices.size(), "INTRODUCED"));
             const int column = state.codeTable.addColumns({{&CodeFacts::price, "Цена"}});
             for (int row = 0; row < prices.size(); ++row)
-                state.codeTable.setCell(column, row, prices.at(row));
+                state.codeTable.setText(row, column, prices.at(row));
             control<QCheckBox>("ckbTabPrice")->setChecked(true);
             control<QComboBox>("cbPriceKol")->setCurrentIndex(column);
         }
@@ -163,13 +163,13 @@ private slots:
         World world;
         world.choose("Дистанционная продажа");
         world.loadPrices({"5"});
-        const QString code = world.state.codeTable.cell(CodeTable::Identifier, 0);
+        const QString code = world.state.codeTable.text(0, CodeTable::Identifier);
         for (const int column : {-1, 0, 1, 2}) {
             world.control<QComboBox>("cbPriceKol")->setCurrentIndex(column);
             ScriptedDialogs dialogs({{"Вы не выбрали колонку с ценами", QMessageBox::Ok}});
             world.press("sbVivod");
         }
-        QCOMPARE(world.state.codeTable.cell(CodeTable::Identifier, 0), code);
+        QCOMPARE(world.state.codeTable.text(0, CodeTable::Identifier), code);
     }
 
     void uploadFileIsSaved()

@@ -131,7 +131,7 @@ private slots:
         edit("DocVivod")->setText("12");
         load(TableSource::CZ, {{"", "A"}});
         QCOMPARE(edit("DocVivod")->text(), "12");
-        m_state->codeTable.setCell(3, 0, "В ОБОРОТЕ");
+        m_state->codeTable.setText(0, 3, "В ОБОРОТЕ");
         QCOMPARE(edit("DocVivod")->text(), "12");
         load(TableSource::CZ, {{"", "B"}});
         QCOMPARE(edit("DocVivod")->text(), "");
@@ -183,9 +183,13 @@ private slots:
     {
         m_tab->findChild<QCheckBox *>("ckbTabPrice")->setChecked(true);
         QCOMPARE(box("cbPriceKol")->currentIndex(), -1);
-        m_state->codeTable.load({{"", "A", "", "5"}}, layoutWithTitles({"№", "КИ", "Ключ", "Цена"}, TableSource::CZ), TableSource::CZ);
+        m_state->codeTable.load({{"", "A", "", "5"}},
+                                layoutWithTitles({"№", "КИ", "Ключ", "Цена"}, TableSource::CZ),
+                                TableSource::CZ);
         box("cbPriceKol")->setCurrentText("Цена");
-        m_state->codeTable.load({{"", "A", "5"}}, layoutWithTitles({"№", "КИ", "Цена"}, TableSource::CZ), TableSource::CZ);
+        m_state->codeTable.load({{"", "A", "5"}},
+                                layoutWithTitles({"№", "КИ", "Цена"}, TableSource::CZ),
+                                TableSource::CZ);
         QCOMPARE(box("cbPriceKol")->currentIndex(), 2);
         m_state->codeTable.clearCodes();
         QCOMPARE(box("cbPriceKol")->currentIndex(), -1);

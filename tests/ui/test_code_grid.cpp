@@ -36,7 +36,7 @@ private slots:
         QCOMPARE(world.grid.columnWidth(2), 790);
         world.load(2, TableContent::Statuses);
         QTRY_COMPARE(world.shown(), "012");
-        world.table.setCell(4, 1, "Ожидает приемку");
+        world.table.setText(1, 4, "Ожидает приемку");
         QTRY_COMPARE(world.shown(), "0124");
         world.grid.showCheckParts(false);
         QTRY_COMPARE(world.shown(), "014");
@@ -57,7 +57,7 @@ private slots:
         world.table.addRow({"2", "0104601234567893215Abcdefghijkl", "tail"});
         QTRY_COMPARE(world.shown(), "012");
         QVERIFY(world.grid.columnWidth(1) >
-                world.grid.fontMetrics().horizontalAdvance(world.table.cell(1, 1)));
+                world.grid.fontMetrics().horizontalAdvance(world.table.text(1, 1)));
     }
 
     void widthsOfTheUserStay()

@@ -15,7 +15,7 @@ class TestSheetGrid : public QObject
 
     std::unique_ptr<SheetGrid> m_grid;
 
-    QString cell(int column, int row) const { return m_grid->cell(column, row); }
+    QString cell(int column, int row) const { return m_grid->text(row, column); }
     void goTo(int column, int row) { m_grid->setCurrentIndex(m_grid->model()->index(row, column)); }
     QPoint place() const { return {m_grid->currentIndex().column(), m_grid->currentIndex().row()}; }
     void type(const QString &text)

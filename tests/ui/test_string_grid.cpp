@@ -106,7 +106,7 @@ private slots:
 
     void copiesVisibleCellsOfSelectedRows()
     {
-        m_grid->grid().setCell(2, 3, "two\nlines \"x\"");
+        m_grid->grid().setText(3, 2, "two\nlines \"x\"");
         m_grid->setColumnWidth(0, -1);
         click(*m_grid, 3);
         click(*m_grid, 1, Qt::ControlModifier);
@@ -149,9 +149,9 @@ private slots:
         const QString wide(60, 'W');
         GridModel &model = m_grid->grid();
         model.setColumns(5);
-        model.setCell(1, 77, wide);
-        model.setCell(3, 5, "1");
-        model.setCell(4, 5, "1");
+        model.setText(77, 1, wide);
+        model.setText(5, 3, "1");
+        model.setText(5, 4, "1");
         model.setTitle(4, wide);
         m_grid->CorrektColumn();
         const int textWidth = m_grid->fontMetrics().horizontalAdvance(wide);

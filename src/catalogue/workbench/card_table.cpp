@@ -42,7 +42,7 @@ void CardTable::setCard(int row, const CatalogueCard &card)
     const QStringList cells = layout().row(card);
     const OneChange change(*this);
     for (int column = 0; column < cells.size(); ++column)
-        setCell(column + 1, row, cells.at(column));
+        setText(row, column + 1, cells.at(column));
     showTitles();
 }
 

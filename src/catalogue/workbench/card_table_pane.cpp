@@ -338,7 +338,7 @@ void CardTablePane::sbSearchClick()
     const int rows = m_view.rowCount();
     for (int row = m_nextFound < rows ? m_nextFound : 0; row < rows; ++row) {
         for (int column = 1; column < m_view.columnCount(); ++column) {
-            if (ui->sgNK->cell(column, row).contains(wanted)) {
+            if (ui->sgNK->text(row, column).contains(wanted)) {
                 ui->sgNK->setCurrentRow(row);
                 m_nextFound = (row + 1) % rows;
                 return;

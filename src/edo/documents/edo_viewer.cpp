@@ -41,7 +41,7 @@ public:
         if (role == Qt::TextAlignmentRole)
             return int((column == Name ? Qt::AlignLeft : Qt::AlignRight) | Qt::AlignVCenter);
         const bool isMarked =
-            (column == Quantity || column == Codes) && cell(Codes, index.row()).toInt() > 0;
+            (column == Quantity || column == Codes) && text(index.row(), Codes).toInt() > 0;
         if (role == Qt::BackgroundRole && isMarked)
             return QColor(192, 220, 192);
         if (role == Qt::ForegroundRole && isMarked)

@@ -105,7 +105,7 @@ QVector<UpdLine> linesOf(const CodeTable &table, const InvoiceShipment &shipment
     QVector<CodeFacts> codes;
     QSet<QString> known;
     for (int row = 0; row < table.rows(); ++row) {
-        const QString identifier = table.cell(CodeTable::Identifier, row);
+        const QString identifier = table.text(row, CodeTable::Identifier);
         // A serial number that is masked can't be shipped.
         if (identifier.isEmpty() || identifier.contains("xxxxxxxx") || known.contains(identifier))
             continue;

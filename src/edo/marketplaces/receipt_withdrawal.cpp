@@ -27,7 +27,7 @@ void showResult(CodeTable &table, int column, const SoldReceipt &receipt, const 
 {
     const GridModel::OneChange change(table);
     for (const SoldReceipt::Sale &sale : receipt.sales)
-        table.setCell(column, sale.row,
+        table.setText(sale.row, column,
                       sale.row == receipt.sales.first().row ? result : QString("+"));
 }
 } // namespace

@@ -54,7 +54,7 @@ bool InfoStatusAllCIS(OperatorExchange &exchange, CodeTable &table, int firstRow
     QStringList identifiers;
     QHash<QString, int> rowOf; // of equal codes the first
     for (int row = firstRow; row <= lastRow; ++row) {
-        const QString identifier = table.cell(CodeTable::Identifier, row);
+        const QString identifier = table.text(row, CodeTable::Identifier);
         identifiers << identifier;
         if (!rowOf.contains(identifier))
             rowOf.insert(identifier, row);
@@ -74,7 +74,7 @@ bool InfoStatusAllCIS(OperatorExchange &exchange, CodeTable &table, int firstRow
         const Json &result = memberOf(element, "result");
         const auto row = rowOf.constFind(textOf(result, "cis"));
         if (result.is_object() && row != rowOf.constEnd())
-            table.setCell(status, *row, StatusKM(textOf(result, "status")));
+            table.setText(*row, status, StatusKM(textOf(result, "status")));
     }
     return true;
 }

@@ -22,7 +22,7 @@ public:
         , m_last(last)
     {
         for (int row = first; row <= last; ++row) {
-            const QString identifier = trimmedText(table.cell(CodeTable::Identifier, row));
+            const QString identifier = trimmedText(table.text(row, CodeTable::Identifier));
             if (identifier.isEmpty())
                 continue;
             m_identifiers << identifier;
@@ -43,7 +43,7 @@ public:
         if (const auto found = m_rows.constFind(code); found != m_rows.constEnd())
             return *found;
         for (int row = m_first; row <= m_last; ++row) {
-            if (containsText(m_table.cell(CodeTable::Identifier, row), code))
+            if (containsText(m_table.text(row, CodeTable::Identifier), code))
                 return row;
         }
         return {};
@@ -149,8 +149,8 @@ void showErrors(CodeTable &table, const AskedRows &asked, const Json &results)
     for (const Json &element : results) {
         const Json &info = memberOf(element, "cisInfo");
         if (const std::optional<int> row = asked.rowOf(info)) {
-            table.setCell(status, *row, "ERROR");
-            table.setCell(explanation, *row,
+            table.setText(*row, status, "ERROR");
+            table.setText(*row, explanation,
                           textOf(element, "errorMessage") + " " + textOf(info, "productGroup"));
         }
     }

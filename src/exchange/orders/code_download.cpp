@@ -53,19 +53,19 @@ bool isSet(const GridModel::Row &subOrder)
 void showTaken(GridModel &list, int row, int codes, int available)
 {
     const GridModel::OneChange change(list);
-    const int passed = list.cell(OrderColumn::Passed, row).toInt();
-    list.setCell(OrderColumn::Passed, row, QString::number(passed + codes));
-    list.setCell(OrderColumn::Available, row, QString::number(available));
+    const int passed = list.text(row, OrderColumn::Passed).toInt();
+    list.setText(row, OrderColumn::Passed, QString::number(passed + codes));
+    list.setText(row, OrderColumn::Available, QString::number(available));
     if (available == 0)
-        list.setCell(OrderColumn::Status, row, "Получен");
+        list.setText(row, OrderColumn::Status, "Получен");
 }
 
 /// Whether the station has handed the codes out only it knows. When it has, its status makes the
 /// repeated download available. False when it does not tell.
 bool showTrueStatus(OperatorExchange &exchange, GridModel &list, int row)
 {
-    const HttpReply reply = askOrderStatus(exchange, list.cell(OrderColumn::OrderId, row),
-                                           list.cell(OrderColumn::Gtin, row), statusPatience);
+    const HttpReply reply = askOrderStatus(exchange, list.text(row, OrderColumn::OrderId),
+                                           list.text(row, OrderColumn::Gtin), statusPatience);
     return reply.code == 200 && showSubOrder(list, row, firstObject(readAnswer(reply)));
 }
 } // namespace

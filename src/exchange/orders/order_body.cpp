@@ -23,7 +23,7 @@ QList<QList<int>> cutIntoOrders(const OrderTable &orders)
     QHash<QString, QList<int>> sets;
     QList<int> others;
     for (int row = 0; row < orders.orderedRows(); ++row) {
-        const QString setId = orders.cell(OrderTable::SetId, row);
+        const QString setId = orders.text(row, OrderTable::SetId);
         if (setId.isEmpty()) {
             others << row;
             continue;

@@ -97,11 +97,11 @@ bool showSubOrder(GridModel &list, int row, const Json &buffer)
     if (textOf(buffer, "bufferStatus").isEmpty())
         return false;
     const GridModel::OneChange change(list);
-    list.setCell(OrderColumn::Status, row, StatusZakaz(textOf(buffer, "bufferStatus")));
-    list.setCell(OrderColumn::Total, row, textOf(buffer, "totalCodes"));
-    list.setCell(OrderColumn::Passed, row, textOf(buffer, "totalPassed"));
-    list.setCell(OrderColumn::Available, row, textOf(buffer, "availableCodes"));
-    list.setCell(OrderColumn::Rejection, row, textOf(buffer, "rejectionReason"));
+    list.setText(row, OrderColumn::Status, StatusZakaz(textOf(buffer, "bufferStatus")));
+    list.setText(row, OrderColumn::Total, textOf(buffer, "totalCodes"));
+    list.setText(row, OrderColumn::Passed, textOf(buffer, "totalPassed"));
+    list.setText(row, OrderColumn::Available, textOf(buffer, "availableCodes"));
+    list.setText(row, OrderColumn::Rejection, textOf(buffer, "rejectionReason"));
     return true;
 }
 
@@ -109,7 +109,7 @@ QStringList orderStatuses(const GridModel &list)
 {
     QStringList present;
     for (int row = 0; row < list.rows(); ++row)
-        present << list.cell(OrderColumn::Status, row);
+        present << list.text(row, OrderColumn::Status);
     QStringList ordered;
     for (const auto &[code, text] : statusNames) {
         if (present.contains(text) && !ordered.contains(text))

@@ -30,13 +30,13 @@ QString kindOf(const Json &product)
 void showProduct(GridModel &list, const QString &gtin, const Json &product, bool withDetails)
 {
     for (int row = 0; row < list.rows(); ++row) {
-        if (list.cell(OrderColumn::Gtin, row) != gtin)
+        if (list.text(row, OrderColumn::Gtin) != gtin)
             continue;
-        list.setCell(OrderColumn::Name, row, textOf(product, "name"));
+        list.setText(row, OrderColumn::Name, textOf(product, "name"));
         if (withDetails) {
-            list.setCell(OrderColumn::Colour, row, textOf(product, "color"));
-            list.setCell(OrderColumn::Size, row, textOf(product, "size"));
-            list.setCell(OrderColumn::Kind, row, kindOf(product));
+            list.setText(row, OrderColumn::Colour, textOf(product, "color"));
+            list.setText(row, OrderColumn::Size, textOf(product, "size"));
+            list.setText(row, OrderColumn::Kind, kindOf(product));
         }
     }
 }
@@ -53,14 +53,14 @@ bool canChange(const QString &status)
 
 bool isClosed(const GridModel &list, int row)
 {
-    return list.cell(OrderColumn::Status, row) == "Закрыт";
+    return list.text(row, OrderColumn::Status) == "Закрыт";
 }
 
 std::vector<int> openRowsOf(const GridModel &list, const QString &orderId)
 {
     std::vector<int> rows;
     for (int row = 0; row < list.rows(); ++row) {
-        if (list.cell(OrderColumn::OrderId, row) == orderId && !isClosed(list, row))
+        if (list.text(row, OrderColumn::OrderId) == orderId && !isClosed(list, row))
             rows.push_back(row);
     }
     return rows;
@@ -72,8 +72,8 @@ void FillZakazProductSUZ(OperatorExchange &exchange, GridModel &list)
     const bool withDetails = orderGroup(exchange.state().group.group()).tellsLook;
     std::set<QString> unnamed;
     for (int row = 0; row < list.rows(); ++row) {
-        if (trimmedText(list.cell(OrderColumn::Name, row)).isEmpty())
-            unnamed.insert(list.cell(OrderColumn::OrderId, row));
+        if (trimmedText(list.text(row, OrderColumn::Name)).isEmpty())
+            unnamed.insert(list.text(row, OrderColumn::OrderId));
     }
     unnamed.erase(QString());
 
@@ -126,10 +126,10 @@ AvailabilityCheck checkAvailability(OperatorExchange &exchange, GridModel &list,
     for (int row = 0; row < list.rows(); ++row) {
         if (progress)
             progress(row);
-        if (!canChange(list.cell(OrderColumn::Status, row)))
+        if (!canChange(list.text(row, OrderColumn::Status)))
             continue;
-        const HttpReply reply = askOrderStatus(exchange, list.cell(OrderColumn::OrderId, row),
-                                               list.cell(OrderColumn::Gtin, row));
+        const HttpReply reply = askOrderStatus(exchange, list.text(row, OrderColumn::OrderId),
+                                               list.text(row, OrderColumn::Gtin));
         if (reply.code == 0) {
             check.message = stationUnavailable;
             return check;
@@ -164,7 +164,7 @@ std::vector<OrderToClose> ordersToClose(const GridModel &list, const std::vector
     std::vector<OrderToClose> orders;
     std::set<QString> done;
     for (const int row : rows) {
-        const QString orderId = list.cell(OrderColumn::OrderId, row);
+        const QString orderId = list.text(row, OrderColumn::OrderId);
         if (isClosed(list, row) || done.contains(orderId))
             continue;
         done.insert(orderId);
@@ -178,7 +178,7 @@ std::vector<OrderToClose> ordersToClose(const GridModel &list, const std::vector
         }
         for (const int other : open) {
             if (isShown(other))
-                orders.push_back({orderId, list.cell(OrderColumn::Gtin, other), {other}});
+                orders.push_back({orderId, list.text(other, OrderColumn::Gtin), {other}});
         }
     }
     return orders;

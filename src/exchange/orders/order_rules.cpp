@@ -58,10 +58,10 @@ std::optional<OrderFault> faultOfLine(const OrderLine &line, const OrderGroup &g
                                   "использоваться для наборов",
                           .field = Field::CodeType,
                           .proposal = CodeType::Unit};
-    if (orders.orderedRows() > 0 && orders.cell(OrderTable::Method, 0) != line.releaseMethod)
+    if (orders.orderedRows() > 0 && orders.text(0, OrderTable::Method) != line.releaseMethod)
         return OrderFault{.text = "Способ выпуска товаров в пределах одного заказа должен быть "
                                   "одинаков: " +
-                                  orders.cell(OrderTable::Method, 0),
+                                  orders.text(0, OrderTable::Method),
                           .field = Field::ReleaseMethod};
     return {};
 }
@@ -75,7 +75,7 @@ std::optional<OrderFault> faultOfOrder(const OrderTable &orders, const OrderGrou
                                   "\r\nСократите таблицу до 1000 строк и попробуйте снова"};
     const auto firstEmpty = [&](OrderTable::Column column) {
         int row = 0;
-        while (row < count && !orders.cell(column, row).trimmed().isEmpty())
+        while (row < count && !orders.text(row, column).trimmed().isEmpty())
             ++row;
         return row;
     };
@@ -85,7 +85,7 @@ std::optional<OrderFault> faultOfOrder(const OrderTable &orders, const OrderGrou
         return emptyCell("заполнено количество", row);
 
     for (int row = 0; row < count; ++row) {
-        const int quantity = orderedQuantity(orders.cell(OrderTable::Quantity, row));
+        const int quantity = orderedQuantity(orders.text(row, OrderTable::Quantity));
         if (quantity > OrderTable::MostCodes)
             return OrderFault{.text = "Количество кодов по одному GTIN не должно превышать 150 000",
                               .row = row};
@@ -94,7 +94,7 @@ std::optional<OrderFault> faultOfOrder(const OrderTable &orders, const OrderGrou
                               .row = row};
     }
     for (int row = 0; row < count; ++row) {
-        if (!isTechnical(orders.cell(OrderTable::Gtin, row)))
+        if (!isTechnical(orders.text(row, OrderTable::Gtin)))
             continue;
         const QString &allowed = group.technicalMethods.first();
         if (isNewGoods(releaseMethod))
@@ -103,7 +103,7 @@ std::optional<OrderFault> faultOfOrder(const OrderTable &orders, const OrderGrou
                                       allowed + "\"",
                               .field = Field::ReleaseMethod,
                               .proposal = allowed};
-        if (isSet(orders.cell(OrderTable::Type, row)))
+        if (isSet(orders.text(row, OrderTable::Type)))
             return OrderFault{.text = "В таблице присутствуют технические ГТИН. Они не могут "
                                       "использоваться в наборах",
                               .field = Field::CodeType,
@@ -116,6 +116,6 @@ qint64 orderCost(const OrderTable &orders)
 {
     qint64 codes = 0;
     for (int row = 0; row < orders.rows(); ++row)
-        codes += orderedQuantity(orders.cell(OrderTable::Quantity, row));
+        codes += orderedQuantity(orders.text(row, OrderTable::Quantity));
     return codes * codePrice;
 }

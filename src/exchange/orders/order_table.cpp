@@ -38,13 +38,13 @@ int OrderTable::orderedRows() const
 OrderLine OrderTable::line(int row) const
 {
     return {
-        .gtin = cell(Gtin, row),
-        .releaseMethod = cell(Method, row),
-        .quantity = cell(Quantity, row),
-        .codeType = cell(Type, row),
-        .name = cell(Name, row),
+        .gtin = text(row, Gtin),
+        .releaseMethod = text(row, Method),
+        .quantity = text(row, Quantity),
+        .codeType = text(row, Type),
+        .name = text(row, Name),
         .details = this->row(row).mid(FirstDetail, SetId - FirstDetail),
-        .setId = cell(SetId, row),
+        .setId = text(row, SetId),
     };
 }
 
@@ -68,14 +68,14 @@ void OrderTable::replaceLines(const QList<OrderLine> &lines)
 OrderTable::Merged OrderTable::merge(const OrderLine &line)
 {
     for (int row = 0; row < rows(); ++row) {
-        if (!cell(SetId, row).isEmpty() || cell(Gtin, row) != line.gtin ||
-            cell(Method, row) != line.releaseMethod || cell(Type, row) != line.codeType)
+        if (!text(row, SetId).isEmpty() || text(row, Gtin) != line.gtin ||
+            text(row, Method) != line.releaseMethod || text(row, Type) != line.codeType)
             continue;
         const int added = orderedQuantity(line.quantity);
         if (added == 0)
             return Merged::Yes;
-        const int sum = orderedQuantity(cell(Quantity, row)) + added;
-        setCell(Quantity, row, sum > MostCodes ? line.quantity : QString::number(sum));
+        const int sum = orderedQuantity(text(row, Quantity)) + added;
+        setText(row, Quantity, sum > MostCodes ? line.quantity : QString::number(sum));
         return sum > MostCodes ? Merged::TooMany : Merged::Yes;
     }
     return Merged::No;
@@ -87,7 +87,7 @@ void OrderTable::deleteLine(int row)
     QList<int> rows = {row};
     if (deleted.codeType == CodeType::SetWithContents) {
         for (int other = 0; other < this->rows(); ++other) {
-            if (other != row && cell(SetId, other) == deleted.setId)
+            if (other != row && text(other, SetId) == deleted.setId)
                 rows << other;
         }
     }
@@ -109,7 +109,7 @@ void OrderTable::setReleaseMethod(const QString &caption)
 {
     const OneChange change(*this);
     for (int row = 0; row < orderedRows(); ++row)
-        setCell(Method, row, caption);
+        setText(row, Method, caption);
 }
 
 void OrderTable::showTitles(const OrderGroup &group)
@@ -136,17 +136,17 @@ bool OrderTable::setData(const QModelIndex &index, const QVariant &value, int ro
     if (after < 1 || after > MostCodes)
         return false;
     const int row = index.row();
-    const int before = orderedQuantity(cell(Quantity, row));
+    const int before = orderedQuantity(text(row, Quantity));
     const OneChange change(*this);
     if (!GridModel::setData(index, QString::number(after), role))
         return false;
-    if (cell(Type, row) != CodeType::SetWithContents)
+    if (text(row, Type) != CodeType::SetWithContents)
         return true;
     for (int part = 0; part < rows(); ++part) {
-        const int parts = orderedQuantity(cell(Quantity, part));
-        if (part != row && cell(SetId, part) == cell(SetId, row) && before > 0 &&
+        const int parts = orderedQuantity(text(part, Quantity));
+        if (part != row && text(part, SetId) == text(row, SetId) && before > 0 &&
             parts % before == 0)
-            setCell(Quantity, part, QString::number(qint64(parts / before) * after));
+            setText(part, Quantity, QString::number(qint64(parts / before) * after));
     }
     return true;
 }

@@ -51,7 +51,7 @@ std::optional<SubOrder> markUnsaved(GridModel &list, const ProgramFolder &folder
         forgetUnsavedCodes(folder, subOrder->orderId, subOrder->gtin);
         return subOrder;
     }
-    list.setCell(OrderColumn::Status, row, unsavedStatus);
+    list.setText(row, OrderColumn::Status, unsavedStatus);
     return {};
 }
 
@@ -70,8 +70,8 @@ QList<SubOrder> markUnsaved(GridModel &list, const ProgramFolder &folder)
 
 void showSaved(GridModel &list, int row)
 {
-    if (list.cell(OrderColumn::Status, row) == unsavedStatus)
-        list.setCell(OrderColumn::Status, row,
+    if (list.text(row, OrderColumn::Status) == unsavedStatus)
+        list.setText(row, OrderColumn::Status,
                      availableCodes(list.row(row)) == 0 ? StatusZakaz("EXHAUSTED")
                                                         : StatusZakaz("ACTIVE"));
 }

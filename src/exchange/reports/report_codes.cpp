@@ -30,7 +30,7 @@ int markUnreportable(CodeTable &table, bool wholeCodes)
     QList<int> unreportable;
     const int checkParts = table.column(&CodeFacts::checkPart);
     for (int row = 0; row < table.rows(); ++row) {
-        if (!isReportable(table.cell(CodeTable::Identifier, row), table.cell(checkParts, row),
+        if (!isReportable(table.text(row, CodeTable::Identifier), table.text(row, checkParts),
                           wholeCodes))
             unreportable << row;
     }
@@ -51,7 +51,7 @@ QStringList wholeCodes(const CodeTable &table)
     codes.reserve(table.rows());
     const int checkParts = table.column(&CodeFacts::checkPart);
     for (int row = 0; row < table.rows(); ++row)
-        codes << table.cell(CodeTable::Identifier, row) + table.cell(checkParts, row);
+        codes << table.text(row, CodeTable::Identifier) + table.text(row, checkParts);
     return codes;
 }
 
@@ -60,7 +60,7 @@ Reportable reportable(const CodeTable &table)
     QHash<QString, int> rowsWith;
     const int status = table.column(&CodeFacts::status);
     for (int row = 0; row < table.rows(); ++row)
-        ++rowsWith[table.cell(status, row)];
+        ++rowsWith[table.text(row, status)];
     if (rowsWith.value(Emitted) == table.rows())
         return Reportable::All;
     if (rowsWith.value("НАНЕСЕН") == table.rows())
@@ -75,7 +75,7 @@ int unreportableRows(const CodeTable &table)
     const int status = table.column(&CodeFacts::status);
     int count = 0;
     for (int row = 0; row < table.rows(); ++row)
-        count += table.cell(status, row) != Emitted;
+        count += table.text(row, status) != Emitted;
     return count;
 }
 

@@ -9,12 +9,12 @@ std::vector<GridModel::Row> labelTask(const CodeTable &packages, TaskOrder order
 {
     std::vector<GridModel::Row> labels;
     const auto add = [&](int row, Fact code, Fact checkPart) {
-        const QString identifier = trimmedText(packages.cell(packages.column(code), row));
+        const QString identifier = trimmedText(packages.text(row, packages.column(code)));
         if (!identifier.isEmpty())
-            labels.push_back(codeRow(identifier, packages.cell(packages.column(checkPart), row)));
+            labels.push_back(codeRow(identifier, packages.text(row, packages.column(checkPart))));
     };
     const int package = packages.column(&CodeFacts::package);
-    const auto packageOf = [&](int row) { return trimmedText(packages.cell(package, row)); };
+    const auto packageOf = [&](int row) { return trimmedText(packages.text(row, package)); };
 
     const int last = packages.rows() - 1;
     for (int row = 0; row <= last; ++row) {

@@ -212,7 +212,7 @@ void TGtin_Frm::showCard(int row)
 {
     if (row < 0)
         return;
-    const auto cell = [&](int column) { return trimmedText(m_goods.cell(column, row)); };
+    const auto cell = [&](int column) { return trimmedText(m_goods.text(row, column)); };
     const auto printed = [&](int own, int published) {
         return cell(own).isEmpty() ? cell(published) : cell(own);
     };
@@ -258,7 +258,7 @@ void TGtin_Frm::sbSearshClick()
 {
     const QString wanted = trimmedText(ui->edGTIN->text());
     for (const int row : m_view.listRows()) {
-        if (containsText(m_goods.cell(GtinColumn::Gtin, row), wanted)) {
+        if (containsText(m_goods.text(row, GtinColumn::Gtin), wanted)) {
             showGoods(row);
             return;
         }
@@ -268,7 +268,7 @@ void TGtin_Frm::sbSearshClick()
 int TGtin_Frm::rowOf(const QString &gtin) const
 {
     for (int row = 0; row < m_goods.rows(); ++row) {
-        if (m_goods.cell(GtinColumn::Gtin, row) == gtin)
+        if (m_goods.text(row, GtinColumn::Gtin) == gtin)
             return row;
     }
     return -1;
@@ -281,8 +281,8 @@ GridModel::Row TGtin_Frm::typedCard() const
     card[GtinColumn::Gtin] = trimmedText(ui->edGTIN->text()).rightJustified(gtinLength, '0');
     // Goods that are not listed have no name but the one typed here.
     if (const int row = rowOf(card.at(GtinColumn::Gtin)); row >= 0) {
-        card[GtinColumn::Name] = m_goods.cell(GtinColumn::Name, row);
-        card[GtinColumn::Brand] = m_goods.cell(GtinColumn::Brand, row);
+        card[GtinColumn::Name] = m_goods.text(row, GtinColumn::Name);
+        card[GtinColumn::Brand] = m_goods.text(row, GtinColumn::Brand);
     }
     card[GtinColumn::NamePrint] = ui->mNamePrint->toPlainText();
     card[GtinColumn::BrandPrint] = ui->ACcbBrand->currentText();
@@ -340,7 +340,7 @@ bool TGtin_Frm::sbSaveGtinClick()
     {
         const GridModel::OneChange change(m_goods);
         for (int column = GtinColumn::FirstOfCard; column < GtinColumn::Count; ++column)
-            m_goods.setCell(column, row, saved.at(column));
+            m_goods.setText(row, column, saved.at(column));
     }
     ui->sgGtin->CorrektColumn();
     ui->sgGtin->setShowGrid(true);
@@ -390,7 +390,7 @@ void TGtin_Frm::sbPriceClick()
         const Busy busy(this);
         const QString rate = ui->cbStavka->currentText();
         for (int row = 0; row < m_goods.rows(); ++row) {
-            const QString gtin = trimmedText(m_goods.cell(GtinColumn::Gtin, row));
+            const QString gtin = trimmedText(m_goods.text(row, GtinColumn::Gtin));
             const QString value = importedValue(lines, gtin, kind);
             if (value.isEmpty())
                 continue;

@@ -54,7 +54,7 @@ QString eanColumnFault(const GridModel &table, int column)
 {
     bool areNumbers = true;
     for (int row = 0; row < table.rows(); ++row) {
-        const QString text = table.cell(column, row);
+        const QString text = table.text(row, column);
         if (text.size() != 13 && text.size() != 15)
             return "Не все данные в выбранной Вами колонке равны 13 символам\r\n"
                    "Попробуйте выбрать другую или исправьте ошибки";

@@ -220,7 +220,7 @@ void PrintTab::edFirstNMBExit()
         ui->edFirstNMB->setText("1");
     const int first = toInteger(ui->edFirstNMB->text()).value_or(1);
     CodeTable &table = m_state.codeTable;
-    if (table.hasCodes() && table.cell(CodeTable::Number, 0) != QString::number(first))
+    if (table.hasCodes() && table.text(0, CodeTable::Number) != QString::number(first))
         table.numberFrom(first);
 }
 

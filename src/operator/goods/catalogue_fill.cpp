@@ -140,7 +140,7 @@ PresentData presentData(const CodeTable &table)
     for (int row = 0; row < table.rows(); ++row) {
         GridModel::Row cells;
         for (const int column : std::as_const(columns))
-            cells << table.cell(column, row);
+            cells << table.text(row, column);
         present.rows.push_back(std::move(cells));
     }
     return present;
@@ -221,7 +221,7 @@ void fillFromCatalogue(QWidget *asking, OperatorExchange &exchange, CodeTable &t
     table.sortBy(CodeTable::Identifier);
     QStringList gtins;
     for (int row = 0; row < table.rows(); ++row)
-        gtins << catalogueKey(table.cell(CodeTable::Identifier, row));
+        gtins << catalogueKey(table.text(row, CodeTable::Identifier));
     gtins.removeDuplicates();
     gtins.removeAll(QString());
 

@@ -12,7 +12,7 @@ void OrderCards::take(const GridModel &list, const ProductGroup &group)
     m_gtins.clear();
     m_cards.clear();
     for (int row = 0; row < list.rows(); ++row) {
-        const QString gtin = list.cell(Gtin, row);
+        const QString gtin = list.text(row, Gtin);
         if (gtin.isEmpty() || m_cards.contains(gtin))
             continue;
         m_gtins << gtin;
@@ -50,10 +50,10 @@ void markOrdered(GridModel &list, const GridModel &orders)
 {
     QSet<QString> ordered;
     for (int row = 0; row < orders.rows(); ++row)
-        ordered << orders.cell(OrderTable::Gtin, row);
+        ordered << orders.text(row, OrderTable::Gtin);
     ordered.remove({});
     const GridModel::OneChange change(list);
     for (int row = 0; row < list.rows(); ++row)
-        list.setCell(Journal::Ordered, row,
-                     ordered.contains(list.cell(OrderCards::Gtin, row)) ? QString("1") : QString());
+        list.setText(row, Journal::Ordered,
+                     ordered.contains(list.text(row, OrderCards::Gtin)) ? QString("1") : QString());
 }

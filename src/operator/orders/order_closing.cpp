@@ -118,8 +118,8 @@ void OrderClosing::showClosed(const std::vector<int> &rows)
 {
     GridModel &list = m_journal.list();
     for (const int row : rows) {
-        list.setCell(OrderColumn::Status, row, "Закрыт");
-        forgetUnsavedCodes(m_exchange.state().folder, list.cell(OrderColumn::OrderId, row),
-                           list.cell(OrderColumn::Gtin, row));
+        list.setText(row, OrderColumn::Status, "Закрыт");
+        forgetUnsavedCodes(m_exchange.state().folder, list.text(row, OrderColumn::OrderId),
+                           list.text(row, OrderColumn::Gtin));
     }
 }

@@ -158,7 +158,7 @@ void OrderEntryPanel::connectTable()
     connect(&journal(), &Journal::listChanged, this, &OrderEntryPanel::takeCards);
     connect(&journal(), &Journal::rowChosen, this, [this](int row) {
         if (row >= 0 && listsGoods(journal()))
-            ui->cbGtin->setEditText(journal().list().cell(OrderCards::Gtin, row));
+            ui->cbGtin->setEditText(journal().list().text(row, OrderCards::Gtin));
     });
 }
 

@@ -206,7 +206,7 @@ void OrderJournalPanel::btnAccessClick()
             busy.progress("Проверка доступности кодов", row, list.rows());
         });
         for (int row = journal().listRows() - 1; row >= 0; --row) {
-            const QString status = list.cell(OrderColumn::Status, row);
+            const QString status = list.text(row, OrderColumn::Status);
             if (status == "Отклонен" || status == "Закрыт")
                 journal().deleteRow(row);
         }
@@ -280,8 +280,8 @@ std::vector<int> OrderJournalPanel::rowsToDownload()
     std::vector<int> rows;
     for (const int row : journal().shownRows()) {
         const bool wanted = mode == AllCodes || row == current ||
-                            (mode == WholeOrder && list.cell(OrderColumn::OrderId, row) ==
-                                                       list.cell(OrderColumn::OrderId, current));
+                            (mode == WholeOrder && list.text(row, OrderColumn::OrderId) ==
+                                                       list.text(current, OrderColumn::OrderId));
         if (wanted && availableCodes(list.row(row)).value_or(0) > 0)
             rows.push_back(row);
     }
@@ -312,7 +312,7 @@ void OrderJournalPanel::nSignZakazClick()
     {
         const Busy busy(this);
         reply = DeleteZakazSUZ(exchange(),
-                               journal().list().cell(OrderColumn::OrderId, journal().currentRow()));
+                               journal().list().text(journal().currentRow(), OrderColumn::OrderId));
     }
     if (reply.code == 0)
         showMessage(this, "Станция управлениями заказами не доступна или отсутствует интернет");

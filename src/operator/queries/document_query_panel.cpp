@@ -148,7 +148,7 @@ bool DocumentQueryPanel::listsDocuments()
 void DocumentQueryPanel::nViewDocClick()
 {
     emit errorText({});
-    const QString id = journal().list().cell(ListedId, journal().currentRow());
+    const QString id = journal().list().text(journal().currentRow(), ListedId);
     ViewedDocument read;
     {
         const Busy busy(this);

@@ -77,7 +77,7 @@ void EdoJournalPanel::refresh()
     const QString id = chosen().id;
     ask(*listed);
     for (int row = 0; row < journal().listRows(); ++row) {
-        if (journal().list().cell(EdoId, row) == id)
+        if (journal().list().text(row, EdoId) == id)
             journal().setCurrentRow(row);
     }
 }

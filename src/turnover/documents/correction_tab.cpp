@@ -144,7 +144,7 @@ bool CorrectionTab::hasPermit(const QString &number) const
 {
     const GridModel &permits = ui->sgSert->grid();
     for (int row = 0; row < permits.rows(); ++row) {
-        if (permits.cell(PermitColumn::DocumentNumber, row) == number)
+        if (permits.text(row, PermitColumn::DocumentNumber) == number)
             return true;
     }
     return false;
@@ -200,9 +200,9 @@ Correction CorrectionTab::correction() const
     if (group.correctsPermits && !permits.isEmpty()) {
         for (int row = 0; row < permits.rows(); ++row)
             correction.permits << Correction::Permit{
-                permits.cell(PermitColumn::Kind, row),
-                permits.cell(PermitColumn::DocumentNumber, row),
-                permits.cell(PermitColumn::Date, row)};
+                permits.text(row, PermitColumn::Kind),
+                permits.text(row, PermitColumn::DocumentNumber),
+                permits.text(row, PermitColumn::Date)};
     }
     correction.replacesPermits = ui->rbReplaceSert->isChecked();
     return correction;

@@ -51,7 +51,7 @@ void IntroductionTab::btnGisSendVvodClick()
         if (CreateDocTrueApi(this, m_parts.exchange, body(document), document.documentType))
             continue;
         const auto number = [this](qsizetype row) {
-            return m_state.codeTable.cell(CodeTable::Number, int(row));
+            return m_state.codeTable.text(int(row), CodeTable::Number);
         };
         missing << number(first) + "-" + number(first + document.goods.size() - 1);
     }

@@ -93,7 +93,7 @@ QString remarkFault(const CodeTable &checked)
     for (const Condition &condition : conditions) {
         const int column = checked.column(condition.fact);
         for (int row = 0; row < checked.rows(); ++row) {
-            if (!condition.isMet(checked.cell(column, row)))
+            if (!condition.isMet(checked.text(row, column)))
                 return condition.fault + " (первая ошибка в строке " + QString::number(row + 1) +
                        ")\r\nУдалите такие коды из таблицы и попробуйте снова";
         }

@@ -27,7 +27,7 @@ namespace
 struct RemarkColumn {
     enum { Number, Code };
 };
-}
+} // namespace
 
 RemarkTab::RemarkTab(const DocumentParts &parts, QWidget *parent)
     : DocumentTab(parts, parent)
@@ -210,10 +210,11 @@ void RemarkTab::followNewCodes()
     GridModel &previous = ui->sgOldKod->grid();
     const CodeTable &codes = m_state.codeTable;
     QStringList newCodes;
-    if (codes.hasCodes() && (previous.rows() > 1 || !previous.cell(RemarkColumn::Code, 0).isEmpty())) {
+    if (codes.hasCodes() &&
+        (previous.rows() > 1 || !previous.text(0, RemarkColumn::Code).isEmpty())) {
         newCodes.reserve(codes.rows());
         for (int row = 0; row < codes.rows(); ++row)
-            newCodes << codes.cell(CodeTable::Identifier, row);
+            newCodes << codes.text(row, CodeTable::Identifier);
     }
     const QStringList before = std::exchange(m_newCodes, newCodes);
     const qsizetype common = std::min(before.size(), newCodes.size());
@@ -227,10 +228,10 @@ void RemarkTab::followNewCodes()
     for (const QString &code : newCodes) {
         if (!rowBefore.contains(code))
             return; // other codes, not the same ones in another order
-        rows.push_back({QString(), previous.cell(RemarkColumn::Code, rowBefore.take(code))});
+        rows.push_back({QString(), previous.text(rowBefore.take(code), RemarkColumn::Code)});
     }
     for (int row = int(before.size()); row < previous.rows(); ++row)
-        rows.push_back({QString(), previous.cell(RemarkColumn::Code, row)});
+        rows.push_back({QString(), previous.text(row, RemarkColumn::Code)});
     const GridModel::OneChange change(previous);
     previous.replaceRows(std::move(rows), 2);
     previous.numberRows();
@@ -281,7 +282,7 @@ bool RemarkTab::CheckRemark()
         return true;
     const GridModel &previous = ui->sgOldKod->grid();
     for (int row = 0; row < m_state.codeTable.rows(); ++row) {
-        if (trimmedText(previous.cell(RemarkColumn::Code, row)).size() < IdentifierLength) {
+        if (trimmedText(previous.text(row, RemarkColumn::Code)).size() < IdentifierLength) {
             showError(this, "При перемаркировке с причиной \"Ошибочное описание\" на каждый новый "
                             "код требуется указать старый");
             ui->sgOldKod->setCurrentRow(std::min(row, previous.rows() - 1));
@@ -304,9 +305,9 @@ Remark RemarkTab::remark() const
     const int customsCodes = codes.column(&CodeFacts::customsCode);
     for (int row = 0; row < codes.rows(); ++row)
         remark.products << Remark::Product{
-            .previousCode = trimmedText(ui->sgOldKod->grid().cell(RemarkColumn::Code, row)),
-            .code = codes.cell(CodeTable::Identifier, row),
-            .customsCode = ui->cbTnTab->isChecked() ? trimmedText(codes.cell(customsCodes, row))
+            .previousCode = trimmedText(ui->sgOldKod->grid().text(row, RemarkColumn::Code)),
+            .code = codes.text(row, CodeTable::Identifier),
+            .customsCode = ui->cbTnTab->isChecked() ? trimmedText(codes.text(row, customsCodes))
                                                     : ui->edTnVedRemark->text()};
     return remark;
 }

@@ -131,7 +131,7 @@ bool ShipmentCheck::askOperator()
     for (int row = 0; row < m_table.rows(); ++row) {
         if (m_faulty.contains(row))
             continue;
-        codes << m_table.cell(CodeTable::Identifier, row);
+        codes << m_table.text(row, CodeTable::Identifier);
         rowOfCode.insert(codes.last(), row);
     }
     for (qsizetype first = 0; first < codes.size(); first += codesInQuestion) {

@@ -395,12 +395,12 @@ bool WithdrawalTab::checkPriceColumn()
     QString firstWrong;
     QStringList prices;
     for (int row = 0; row < table.rows(); ++row) {
-        const QString typed = trimmedText(table.cell(column, row));
+        const QString typed = trimmedText(table.text(row, column));
         const std::optional<qint64> price = toKopecks(typed);
         prices << moneyText(price.value_or(0));
         QString &first = typed.isEmpty() ? firstEmpty : firstWrong;
         if ((typed.isEmpty() || !price) && first.isEmpty())
-            first = table.cell(CodeTable::Number, row);
+            first = table.text(row, CodeTable::Number);
     }
     const QString fill = ")\r\nЗаполнить их нулевой ценой?";
     if (!firstEmpty.isEmpty() &&
@@ -435,9 +435,9 @@ Withdrawal WithdrawalTab::withdrawal() const
     const CodeTable &table = m_state.codeTable;
     const int column = ui->ckbTabPrice->isChecked() ? ui->cbPriceKol->currentIndex() : -1;
     for (int row = 0; row < table.rows(); ++row) {
-        const QString price = column < 0 ? ui->edPriceWB->text() : table.cell(column, row);
+        const QString price = column < 0 ? ui->edPriceWB->text() : table.text(row, column);
         withdrawal.products.append(
-            {table.cell(CodeTable::Identifier, row), toKopecks(price).value_or(0)});
+            {table.text(row, CodeTable::Identifier), toKopecks(price).value_or(0)});
     }
     return withdrawal;
 }

@@ -220,7 +220,7 @@ void AggregationTab::sbParamKIGUClick()
 void AggregationTab::rowChosen(int row)
 {
     const CodeTable &table = m_state.codeTable;
-    const QString code = table.cell(CodeTable::Identifier, row);
+    const QString code = table.text(row, CodeTable::Identifier);
     if (code.size() == 18)
         ui->cbATK->setEditText(code);
     if (hasPackageTable())
@@ -379,10 +379,10 @@ bool AggregationTab::checkPackageTable(const PackageRule &rule)
     CodeTable &table = m_state.codeTable;
     const int column = table.column(&CodeFacts::package);
     for (int row = 0; row < table.codeCount(); ++row) {
-        if (rule.accepts(trimmedView(table.cell(column, row)).size()))
+        if (rule.accepts(trimmedView(table.text(row, column)).size()))
             continue;
         table.showRow(row);
-        showError(this, rule.wrongRow + table.cell(CodeTable::Number, row) +
+        showError(this, rule.wrongRow + table.text(row, CodeTable::Number) +
                             "\r\nИсправьте ошибки в шаблоне и откройте его заново");
         return false;
     }

@@ -11,14 +11,14 @@ QList<Package> packagesOf(const CodeTable &table)
     QHash<QString, qsizetype> indexes;
     const int column = table.column(&CodeFacts::package);
     for (int row = 0; row < table.codeCount(); ++row) {
-        const QString code = trimmedText(table.cell(column, row));
+        const QString code = trimmedText(table.text(row, column));
         const auto known = indexes.constFind(code);
         const qsizetype index = known == indexes.constEnd() ? packages.size() : *known;
         if (index == packages.size()) {
             indexes.insert(code, index);
             packages << Package{code, {}};
         }
-        packages[index].contents << trimmedText(table.cell(CodeTable::Identifier, row));
+        packages[index].contents << trimmedText(table.text(row, CodeTable::Identifier));
     }
     return packages;
 }

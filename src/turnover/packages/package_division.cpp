@@ -36,6 +36,6 @@ QStringList wholeCodesFrom(const CodeTable &table, int firstRow)
     const int checkPart = table.column(&CodeFacts::checkPart);
     QStringList codes;
     for (int row = firstRow; row < table.codeCount(); ++row)
-        codes << table.cell(CodeTable::Identifier, row) + table.cell(checkPart, row);
+        codes << table.text(row, CodeTable::Identifier) + table.text(row, checkPart);
     return codes;
 }

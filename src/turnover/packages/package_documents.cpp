@@ -1,6 +1,7 @@
 #include "package_documents.h"
 
 #include "json_list.h"
+#include "marking_code.h"
 #include "xml_document.h"
 
 namespace

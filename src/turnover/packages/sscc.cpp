@@ -34,7 +34,7 @@ QStringList ssccLabels(const CodeTable &table)
     const int column = hasContents ? table.column(&CodeFacts::package) : CodeTable::Identifier;
     QStringList labels;
     for (int row = 0; row < table.rows(); ++row) {
-        const QString code = trimmedText(table.cell(column, row));
+        const QString code = trimmedText(table.text(row, column));
         if (!isPackageCode(code))
             continue;
         const QString sscc = withoutSsccPrefix(code);

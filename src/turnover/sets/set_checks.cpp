@@ -12,7 +12,7 @@ GoodsFault goodsFault(const CodeTable &goods)
         QStringList found;
         const int column = goods.column(fact);
         for (int row = 0; row < goods.codeCount(); ++row)
-            found << goods.cell(column, row);
+            found << goods.text(row, column);
         return found;
     };
     QStringList statuses = texts(&CodeFacts::status);

@@ -14,9 +14,9 @@ QList<GoodsSet> SetTable::sets() const
     for (int row = 0; row < rows() && !isEmpty(); ++row) {
         QStringList goods = this->row(row).mid(FirstGoods);
         goods.removeAll(QString());
-        sets << GoodsSet{.code = {cell(Identifier, row), cell(CheckPart, row)},
-                         .state = cell(State, row),
-                         .name = cell(Name, row),
+        sets << GoodsSet{.code = {text(row, Identifier), text(row, CheckPart)},
+                         .state = text(row, State),
+                         .name = text(row, Name),
                          .goods = goods};
     }
     return sets;

@@ -76,7 +76,7 @@ SetsTab::SetsTab(const DocumentParts &parts, QWidget *parent)
     grid->setGrid(m_sets);
     grid->horizontalHeader()->hide();
     grid->addActions({ui->N18, ui->nClearNabor});
-    grid->setColourRule([this](int row) { return setColours(m_sets->cell(SetTable::State, row)); });
+    grid->setColourRule([this](int row) { return setColours(m_sets->text(row, SetTable::State)); });
 
     connect(ui->sbOpenKIN, &QPushButton::clicked, this, &SetsTab::sbOpenKINClick);
     connect(ui->sbNaborCode, &QPushButton::clicked, this, &SetsTab::goodsCodesWanted);
@@ -132,7 +132,7 @@ void SetsTab::showMenu()
 
 void SetsTab::showCurrentRow()
 {
-    const QString state = m_sets->cell(SetTable::State, ui->sgNabor->currentRow());
+    const QString state = m_sets->text(ui->sgNabor->currentRow(), SetTable::State);
     StringGrid::RowColours colours =
         setColours(state).value_or(StringGrid::RowColours{QColor(204, 255, 204)});
     colours.text = Qt::red;
@@ -233,7 +233,7 @@ void SetsTab::sbCreateNaborClick()
     const CodeTable &table = m_state.codeTable;
     const int checkParts = table.column(&CodeFacts::checkPart);
     for (int row = 0; row < table.codeCount(); ++row)
-        goods << MarkingCode{table.cell(CodeTable::Identifier, row), table.cell(checkParts, row)};
+        goods << MarkingCode{table.text(row, CodeTable::Identifier), table.text(row, checkParts)};
 
     const FilledSets filled = fillSets(sets, goods);
     m_areFormed = false;
@@ -348,7 +348,7 @@ bool SetsTab::numberSets()
     QStringList types;
     const int packageTypes = table.column(&CodeFacts::packageType);
     for (int row = 0; row < table.rows(); ++row)
-        types << table.cell(packageTypes, row);
+        types << table.text(row, packageTypes);
     const QStringList numbers = setNumbers(types);
     const int column = table.addColumns({CodeColumn()});
     table.setTitle(column, "[Pr" + QString::number(column - labelColumn(0)) + "]");
@@ -417,7 +417,7 @@ void SetsTab::deleteSet()
 void SetsTab::nClearNaborClick()
 {
     const Activity::Mark mark;
-    const QString set = m_sets->cell(SetTable::Identifier, ui->sgNabor->currentRow());
+    const QString set = m_sets->text(ui->sgNabor->currentRow(), SetTable::Identifier);
     // The command stands in a menu beside "Удалить", which only takes the row out of the table.
     if (!confirmed(this, "Вы уверены, что хотите расформировать набор " + set + "?"))
         return;
