@@ -229,9 +229,10 @@ private slots:
             {"tires", tyre()}, {"lp", dress()}, {"lp", sheet()}};
         for (const auto &[key, card] : cards) {
             const WorkbenchGroup &group = *workbenchOf(key);
-            const QVector<TableColumn> columns = group.columns(card);
-            QCOMPARE(cardRow(cardOfRow(cardRow(card, columns), columns), columns),
-                     cardRow(card, columns));
+            TableLayout layout(group, card, {});
+            QVector<CatalogueCard> back;
+            addCardOfRow(back, layout.rows(card).first(), layout.columns());
+            QCOMPARE(layout.rows(back.first()), layout.rows(card));
 
             const CardFeed feed = cardFeed({card}, group, FeedSource::Table, false);
             Json answer = parseJson(feed.body)->front();

@@ -415,13 +415,6 @@ WorkbenchGroup clothingWorkbench()
         .prepare = prepare,
         .attributes = attributes(),
         .tnved = tnved,
-        .wording =
-            {
-                .moderationFailure = " при отправке на модерацию. Описание: ",
-                .draftFailure = " при сохранении черновиков. Описание: ",
-                .emptyAnswer = "Пришел пустой ответ при создании карточек. Попробуйте позже.",
-                .noAnswer = "",
-            },
         .goodsTexts = {{"productKind", ItemKind},
                        {"color", Colour},
                        ofClothing("size", Size, SizeType),
