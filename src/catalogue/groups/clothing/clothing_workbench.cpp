@@ -8,16 +8,17 @@
 #include "code_book.h"
 #include "common_card_parts.h"
 
+bool isLinen(const CatalogueCard &card)
+{
+    return card[CardFields::Heading] == "6302";
+}
+
+// Named, so that the file can be compiled together with those of other groups.
+namespace Clothing
+{
 using namespace CardFields;
 using namespace ClothingFields;
 
-bool isLinen(const CatalogueCard &card)
-{
-    return card[Heading] == "6302";
-}
-
-namespace
-{
 const QString NoSizeType = "---";
 const QString ConsumerBox = "Потребительские свойства";
 
@@ -386,10 +387,11 @@ QVector<UploadColumn> uploadColumns(const CatalogueCard &card)
                 "Заполняется автоматически при загрузке в систему"},
            };
 }
-} // namespace
+} // namespace Clothing
 
 WorkbenchGroup clothingWorkbench()
 {
+    using namespace Clothing;
     return {
         .key = "lp",
         .columns = columns,
