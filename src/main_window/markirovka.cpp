@@ -382,7 +382,11 @@ void TMarkirovka::FormActivate()
 
 void TMarkirovka::closeEvent(QCloseEvent *event)
 {
-    if (!mayLoseCodes(this, m_state)) {
+    const bool mayClose =
+        mayLoseCodes(this, m_state) &&
+        std::all_of(m_catalogues.begin(), m_catalogues.end(),
+                    [](CatalogueWindow *window) { return window->mayLoseCards(); });
+    if (!mayClose) {
         event->ignore();
         return;
     }
