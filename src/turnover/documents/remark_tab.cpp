@@ -9,7 +9,6 @@
 #include "dates.h"
 #include "dialogs.h"
 #include "document_checks.h"
-#include "document_sending.h"
 #include "fields.h"
 #include "group_description.h"
 #include "marking_code.h"

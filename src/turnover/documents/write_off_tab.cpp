@@ -7,7 +7,6 @@
 #include "dates.h"
 #include "dialogs.h"
 #include "document_checks.h"
-#include "document_sending.h"
 #include "fields.h"
 #include "program_state.h"
 #include "text.h"

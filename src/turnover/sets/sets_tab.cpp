@@ -9,7 +9,6 @@
 #include "dates.h"
 #include "dialogs.h"
 #include "document_checks.h"
-#include "document_sending.h"
 #include "file_name.h"
 #include "group_description.h"
 #include "operator_exchange.h"
