@@ -1,5 +1,6 @@
 #include "card_editor.h"
 #include "card_json.h"
+#include "card_samples.h"
 #include "card_workbooks.h"
 #include "entry_value.h"
 #include "test_registry.h"
@@ -117,6 +118,16 @@ private slots:
             const CatalogueCard read = readCard(answerFor(row, group, source), group);
             QCOMPARE(difference(filled, read, group), "");
         }
+    }
+
+    void theHeadingIsTheBeginningOfTheCode()
+    {
+        const QTemporaryDir folder;
+        const QString file = folder.filePath("cards.xlsx");
+        CatalogueCard foreign = sampleTyre("A", "4600000000015");
+        foreign.set(Heading, "40.11"); // other programs write what they like
+        QVERIFY(writeCardWorkbook(file, {foreign}, *workbenchOf("tires")));
+        QCOMPARE(readCardWorkbook(file, *workbenchOf("tires")).cards.value(0)[Heading], "4011");
     }
 };
 

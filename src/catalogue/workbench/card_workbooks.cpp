@@ -1,6 +1,7 @@
 #include "card_workbooks.h"
 
 #include "card_rows.h"
+#include "customs_codes.h"
 #include "dates.h"
 #include "entry_value.h"
 #include "row_faults.h"
@@ -88,15 +89,23 @@ Xlsx::Sheet referenceSheet(const CatalogueCard &sample, const QVector<UploadColu
     return sheet;
 }
 
-/// Where the headings stand. They are needed before all else: other columns depend on them.
-qsizetype headingColumnOf(const QStringList &titles, const WorkbenchGroup &group)
+/// Where a value stands that all cards of the group have; -1 for nowhere.
+qsizetype placeOf(CardField field, const QStringList &titles, const WorkbenchGroup &group)
 {
     const QVector<TableColumn> columns = group.columns({});
-    const QString wanted = titleKey(columns.value(columnOf(Heading, columns)).title);
+    const QString wanted = titleKey(columns.value(columnOf(field, columns)).title);
     const auto found = std::find_if(titles.begin(), titles.end(), [&](const QString &title) {
         return titleKey(title) == wanted;
     });
     return found == titles.end() ? -1 : found - titles.begin();
+}
+
+/// The heading is needed before all else, as other columns depend on it. It is the beginning of the
+/// code, whatever its own cell says.
+QString headingOf(const QStringList &row, qsizetype headingColumn, qsizetype codeColumn)
+{
+    const QString code = row.value(codeColumn).trimmed();
+    return (code.size() == CustomsCodeLength ? code : row.value(headingColumn).trimmed()).left(4);
 }
 
 /// The fields by the captions that the editor has for them. One that stands before a choice of
@@ -244,8 +253,9 @@ CardWorkbook readCardWorkbook(const QString &fileName, const WorkbenchGroup &gro
 
     // The first card tells which columns the table has.
     CatalogueCard first;
-    const qsizetype headingColumn = isTemplate ? 0 : headingColumnOf(titles, group);
-    first.set(Heading, rows.value(0).value(headingColumn).trimmed().left(4));
+    const qsizetype headingColumn = isTemplate ? 0 : placeOf(Heading, titles, group);
+    const qsizetype codeColumn = isTemplate ? -1 : placeOf(TariffCode, titles, group);
+    first.set(Heading, headingOf(rows.value(0), headingColumn, codeColumn));
     TableLayout layout(group, first, contents);
     const QVector<TableColumn> &known = layout.columns();
     const QList<qsizetype> order = isTemplate && group.uploadColumns
@@ -258,8 +268,8 @@ CardWorkbook readCardWorkbook(const QString &fileName, const WorkbenchGroup &gro
     if (!isTemplate)
         workbook.unknownTitles = unknownTitles(titles, order, rows);
     for (QStringList &row : rows) {
-        const QVector<TableColumn> &own =
-            layout.columnsFor(row.value(headingColumn).trimmed().left(4));
+        const QString heading = headingOf(row, headingColumn, codeColumn);
+        const QVector<TableColumn> &own = layout.columnsFor(heading);
         QVector<TableColumn> columns;
         for (const qsizetype column : order)
             columns << own.value(column);
@@ -268,6 +278,8 @@ CardWorkbook readCardWorkbook(const QString &fileName, const WorkbenchGroup &gro
                 row[i] = dateCell(row.at(i));
         }
         addCardOfRow(workbook.cards, row, columns);
+        if (!heading.isEmpty())
+            workbook.cards.last().set(Heading, heading);
     }
     for (CatalogueCard &card : workbook.cards) {
         if (contents.onlySets) {

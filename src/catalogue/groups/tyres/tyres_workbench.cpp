@@ -94,14 +94,6 @@ std::optional<CardFault> checkRow(const CatalogueCard &card)
     return {};
 }
 
-/// Workbooks of other programs needn't have the heading: it is always the same.
-QStringList prepare(QVector<CatalogueCard> &cards)
-{
-    for (CatalogueCard &card : cards)
-        card.set(Heading, TyreHeading);
-    return {};
-}
-
 QVector<TableColumn> columns(const CatalogueCard &)
 {
     return QVector<TableColumn>{
@@ -276,7 +268,6 @@ WorkbenchGroup tyresWorkbench()
         .namingPerGroup = true,
         .buildName = buildName,
         .checkRow = checkRow,
-        .prepare = prepare,
         .attributes = attributes(),
         .tnved = [](const CatalogueCard &card) { return card[Heading]; },
         .categoryId = [](const QString &name) { return categories().idOf(name); },
