@@ -3,13 +3,11 @@
 
 #include "common_card_parts.h"
 #include "customs_codes.h"
+#include "described_fields.h"
 #include "dialogs.h"
-#include "entry_value.h"
-#include "field_input.h"
 #include "fields.h"
 #include "marking_code.h"
 
-#include <QFormLayout>
 #include <QKeyEvent>
 #include <QScopedValueRollback>
 #include <QToolButton>
@@ -30,15 +28,6 @@ QString cleaned(QString text)
 }
 } // namespace
 
-struct CardEditor::Control {
-    const EditorField *field;
-    FieldInput input;
-    QLabel *label; ///< may be none
-    QFormLayout *form;
-    QWidget *row;
-    QWidget *button = nullptr;
-};
-
 CardEditor::CardEditor(const WorkbenchGroup &group, QWidget *parent)
     : QWidget(parent)
     , ui(std::make_unique<Ui::CardEditor>())
@@ -54,11 +43,20 @@ CardEditor::CardEditor(const WorkbenchGroup &group, QWidget *parent)
          {ui->scrollMain->viewport(), ui->mainFields, ui->tsDop->viewport(), ui->optionalFields})
         widget->setAutoFillBackground(false); // the page's own shows
 
-    makeFields();
+    m_fields = new DescribedFields(group.fields, ui->pFields,
+                                   *static_cast<QBoxLayout *>(ui->optionalFields->layout()), this);
+    m_fields->orderTabs(ui->mmNK, ui->cbNotMandat);
     m_naming.prefix = group.prefix;
     for (const NamingOption &option : group.naming)
         m_naming.options.insert(option.key, option.preset);
 
+    connect(m_fields, &DescribedFields::changed, this, &CardEditor::fieldChanged);
+    connect(m_fields, &DescribedFields::buttonPressed, this, [this](CardField field) {
+        if (field == Country)
+            cbContryClick();
+        else
+            emit lookUpWanted(field);
+    });
     connect(ui->cbTovarGtin, &QComboBox::currentIndexChanged, this, &CardEditor::cbTovarGtinSelect);
     connect(ui->acGtinBox, &QComboBox::editTextChanged, this, [this](const QString &gtin) {
         if (!m_showing)
@@ -92,128 +90,13 @@ CardEditor::CardEditor(const WorkbenchGroup &group, QWidget *parent)
 
     ui->mmNK->setReadOnly(!group.nameAlwaysEditable);
     m_card.set(Kind, cardKindText(group.kinds.first()));
-    {
-        const QScopedValueRollback showing(m_showing, true);
-        for (Control &control : m_controls) {
-            if (!control.field->preset.isEmpty())
-                m_card.set(control.field->field, control.field->preset);
-            if (control.field->list) // what no card says anything of yet
-                control.input.offer(control.field->list({}));
-        }
-    }
+    m_fields->preset(m_card);
     changed(Heading);
     cbNotMandatClick();
     showPage(0);
 }
 
 CardEditor::~CardEditor() = default;
-
-// The fields
-
-void CardEditor::makeFields()
-{
-    auto *main = new QFormLayout(ui->pFields);
-    main->setContentsMargins(0, 0, 0, 0);
-    m_controls.reserve(std::size_t(m_group.fields.size()));
-    for (const EditorField &field : m_group.fields)
-        makeField(field, field.box.isEmpty() ? *main : boxFor(field.box));
-
-    // Each comes where it stands, not after all that the form has.
-    QWidget *last = ui->mmNK;
-    QWidget *lastOptional = ui->cbNotMandat;
-    for (const Control &control : m_controls) {
-        QWidget *&before = control.field->box.isEmpty() ? last : lastOptional;
-        setTabOrder(before, control.input.widget());
-        before = control.input.widget();
-    }
-}
-
-QFormLayout &CardEditor::boxFor(const QString &title)
-{
-    QFormLayout *&form = m_boxes[title];
-    if (!form) {
-        auto *box = new QGroupBox(title);
-        form = new QFormLayout(box);
-        auto *page = static_cast<QBoxLayout *>(ui->optionalFields->layout());
-        page->insertWidget(page->count() - 1, box); // the rest of the page stays empty
-    }
-    return *form;
-}
-
-void CardEditor::makeField(const EditorField &field, QFormLayout &form)
-{
-    const std::size_t place = m_controls.size();
-    const FieldInput input(field, [this, place] {
-        if (place < m_controls.size()) // it is being made otherwise
-            fieldChanged(m_controls[place]);
-    });
-    QWidget *control = input.widget();
-    control->setObjectName(field.objectName);
-    control->setToolTip(field.hint);
-    QLabel *label = nullptr;
-    if (!field.caption.isEmpty() && field.control != FieldControl::Tick) {
-        label = new QLabel(field.caption);
-        label->setBuddy(control);
-    }
-    QWidget *row;
-    if (field.besidePrevious && !m_controls.empty()) {
-        row = m_controls.back().row;
-        if (label)
-            row->layout()->addWidget(label);
-    } else {
-        row = new QWidget;
-        auto *line = new QHBoxLayout(row);
-        line->setContentsMargins(0, 0, 0, 0);
-        if (field.control == FieldControl::Tick)
-            form.addRow(row);
-        else
-            form.addRow(label, row);
-    }
-    static_cast<QHBoxLayout *>(row->layout())
-        ->addWidget(control, field.control == FieldControl::Text ? 2 : 3);
-    if (!field.unit.isEmpty())
-        row->layout()->addWidget(new QLabel(field.unit));
-    m_controls.push_back({&field, input, label, &form, row});
-    addButton(field, *row->layout());
-}
-
-void CardEditor::addButton(const EditorField &field, QLayout &row)
-{
-    if (field.button.text.isEmpty())
-        return;
-    auto *button = new QToolButton;
-    button->setObjectName(field.button.objectName);
-    button->setText(field.button.text);
-    button->setToolTip(field.button.hint);
-    row.addWidget(button);
-    m_controls.back().button = button;
-    connect(button, &QToolButton::clicked, this, [this, id = field.field] {
-        if (id == Country)
-            cbContryClick();
-        else
-            emit lookUpWanted(id);
-    });
-}
-
-bool CardEditor::wantsOptional() const
-{
-    return !m_group.optionalSwitch || ui->cbNotMandat->isChecked();
-}
-
-bool CardEditor::isShown(const Control &control) const
-{
-    const EditorField &field = *control.field;
-    return (field.forSets || kind() != CardKind::Set) && (!field.when || field.when(m_card));
-}
-
-CardEditor::Control *CardEditor::shownControl(CardField field)
-{
-    const auto found =
-        std::find_if(m_controls.begin(), m_controls.end(), [&](const Control &control) {
-            return control.field->field == field && isShown(control);
-        });
-    return found == m_controls.end() ? nullptr : &*found;
-}
 
 // The card
 
@@ -224,13 +107,7 @@ CatalogueCard CardEditor::card() const
     for (const CardField field : {GoodId, Kind, Heading})
         card.set(field, m_card[field]);
     // What the fields don't say now is empty, not unknown: it may replace an older value.
-    for (const Control &control : m_controls)
-        card.set(control.field->field, {});
-    for (const Control &control : m_controls) {
-        const EditorField &field = *control.field;
-        if (isShown(control) && (field.box.isEmpty() || wantsOptional()))
-            card.set(field.field, m_card[field.field]);
-    }
+    m_fields->copyShown(m_card, card, wantsOptional());
     card.set(Gtin, hasGtin() ? m_card[Gtin] : QString());
     card.set(Name, cleaned(m_card[Name]));
     card.set(Brand, cleaned(m_card[Brand]));
@@ -251,18 +128,12 @@ void CardEditor::setCard(const CatalogueCard &card)
         m_card.set(Heading, m_group.setHeading);
     // Names that would be built just so follow the fields again. Names in the catalogue stay.
     m_nameIsBuilt = card[Name] == m_group.buildName(card, m_naming);
-    const bool hasOptional =
-        std::any_of(m_controls.begin(), m_controls.end(), [&](const Control &control) {
-            const EditorField &field = *control.field;
-            return !field.box.isEmpty() && !field.isAid && !card[field.field].isEmpty();
-        });
     {
         const QScopedValueRollback showing(m_showing, true);
         ui->ckbMy->setChecked(!card[Name].isEmpty() && !(m_nameIsBuilt && card[GoodId].isEmpty()));
-        ui->cbNotMandat->setChecked(hasOptional);
-        for (Control &control : m_controls)
-            control.input.clear();
+        ui->cbNotMandat->setChecked(m_fields->fillsBoxes(card));
     }
+    m_fields->clear();
     settle({});
     if (card[Name].isEmpty())
         UpdateMemo();
@@ -289,12 +160,8 @@ void CardEditor::clear()
     emit becameNew();
 }
 
-void CardEditor::fieldChanged(const Control &control)
+void CardEditor::fieldChanged(CardField field, const QString &value)
 {
-    if (m_showing || !isShown(control))
-        return;
-    const CardField field = control.field->field;
-    const QString value = control.input.value();
     if (m_card[field] == value)
         return;
     m_card.set(field, value);
@@ -319,7 +186,6 @@ void CardEditor::changed(CardField field)
     UpdateMemo();
 }
 
-/// One field may offer what another one says, and be asked by a third: so until nothing changes.
 void CardEditor::settle(CardField changed)
 {
     const bool byUser = !changed.isEmpty();
@@ -328,9 +194,7 @@ void CardEditor::settle(CardField changed)
     if (m_group.react && kind() != CardKind::Set)
         m_group.react(m_card, byUser && m_card[Heading] != heading ? Heading : changed,
                       m_composing);
-    constexpr int mostPasses = 8; // a description that goes in circles must not hang the program
-    for (int pass = 0; pass < mostPasses && refillLists(byUser); ++pass) {
-    }
+    m_fields->followLists(m_card, byUser);
     showCard();
 }
 
@@ -344,52 +208,10 @@ void CardEditor::followHeading(CardField changed)
         m_card.set(Heading, code.left(4));
 }
 
-/// Whether a list has changed. A value that was chosen of a list and isn't offered any more gives
-/// way to one that is; what a card came with, or the user wrote himself, stays.
-bool CardEditor::refillLists(bool byUser)
-{
-    bool hasChanged = false;
-    const QScopedValueRollback showing(m_showing, true);
-    for (Control &control : m_controls) {
-        const EditorField &field = *control.field;
-        if (!field.list || !isShown(control))
-            continue;
-        const QStringList entries = field.list(m_card);
-        const QStringList before = control.input.entries();
-        if (entries == before)
-            continue;
-        hasChanged = true;
-        control.input.offer(entries);
-        const auto has = [&](const QStringList &list) {
-            return std::any_of(list.begin(), list.end(), [&](const QString &entry) {
-                return valueOfEntry(field.entryValue, entry) == m_card[field.field];
-            });
-        };
-        const bool wasChosen = m_card[field.field].isEmpty() || has(before);
-        if (byUser && wasChosen && !has(entries))
-            m_card.set(field.field, valueOfEntry(field.entryValue, field.usual ? field.usual(m_card)
-                                                                               : entries.value(0)));
-    }
-    return hasChanged;
-}
-
 void CardEditor::showCard()
 {
     const QScopedValueRollback showing(m_showing, true);
-    QSet<QWidget *> rows; // several controls may stand in one
-    for (Control &control : m_controls) {
-        if (!isShown(control))
-            continue;
-        rows << control.row;
-        control.input.show(m_card[control.field->field]);
-    }
-    for (const Control &control : m_controls) {
-        control.form->setRowVisible(control.row, rows.contains(control.row));
-        for (QWidget *part : {control.input.widget(), static_cast<QWidget *>(control.label)}) {
-            if (part)
-                part->setVisible(isShown(control));
-        }
-    }
+    m_fields->show(m_card);
     if (ui->acGtinBox->currentText() != m_card[Gtin])
         ui->acGtinBox->setEditText(m_card[Gtin]);
     // The GTIN of a card in the catalogue can't become another one.
@@ -463,6 +285,11 @@ void CardEditor::setNaming(const Naming &naming)
 {
     m_naming = naming;
     UpdateMemo();
+}
+
+bool CardEditor::wantsOptional() const
+{
+    return !m_group.optionalSwitch || ui->cbNotMandat->isChecked();
 }
 
 void CardEditor::UpdateMemo()
@@ -546,21 +373,13 @@ void CardEditor::addToSet(const SetComponent &component)
 
 void CardEditor::setFillsTable(bool fills)
 {
-    if (const Control *country = shownControl(Country); country && country->button)
-        country->button->setVisible(fills);
-}
-
-/// What the field shows, which may be no value of the card.
-QString CardEditor::shownText(CardField field)
-{
-    const Control *control = shownControl(field);
-    const auto *box = control ? qobject_cast<const QComboBox *>(control->input.widget()) : nullptr;
-    return box ? box->currentText().trimmed() : QString();
+    if (QWidget *button = m_fields->placeOf(Country, m_card).button)
+        button->setVisible(fills);
 }
 
 void CardEditor::cbContryClick()
 {
-    const bool isTyped = !shownText(Country).isEmpty();
+    const bool isTyped = !m_fields->placeOf(Country, m_card).text.isEmpty();
     if (isTyped && m_card[Country].isEmpty()) {
         showMessage(this, "ВНИМАНИЕ! Страна в карточке не будет указана, так как ее нужно выбирать "
                           "из списка");
@@ -578,7 +397,7 @@ void CardEditor::cbContryClick()
 
 void CardEditor::tellOfLostCountry()
 {
-    if (m_card[Country].isEmpty() && !shownText(Country).isEmpty())
+    if (m_card[Country].isEmpty() && !m_fields->placeOf(Country, m_card).text.isEmpty())
         showMessage(this, "ВНИМАНИЕ! Страна в карточке не будет указана, так как ее нужно выбирать "
                           "из списка.");
 }
@@ -610,11 +429,10 @@ bool CardEditor::CheckKartNK()
 void CardEditor::showFault(const CardFault &fault)
 {
     showMessage(this, fault.message);
-    const Control *control = shownControl(fault.field);
-    const bool isOptional = control && !control->field->box.isEmpty();
-    showPage(isOptional ? ui->PageControl1->indexOf(ui->tsDop) : 0);
-    if (control)
-        control->input.widget()->setFocus();
+    const DescribedFields::Place place = m_fields->placeOf(fault.field, m_card);
+    showPage(place.isInBox ? ui->PageControl1->indexOf(ui->tsDop) : 0);
+    if (place.control)
+        place.control->setFocus();
     if (fault.field == Name)
         ui->mmNK->setFocus();
 }
@@ -653,8 +471,8 @@ bool CardEditor::confirmExisting()
 
 void CardEditor::comeToArticle()
 {
-    if (const Control *article = shownControl(Article))
-        article->input.widget()->setFocus();
+    if (QWidget *article = m_fields->placeOf(Article, m_card).control)
+        article->setFocus();
 }
 
 // The pages

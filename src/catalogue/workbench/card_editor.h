@@ -6,7 +6,7 @@
 
 #include <memory>
 
-class QFormLayout;
+class DescribedFields;
 
 namespace Ui
 {
@@ -82,22 +82,10 @@ protected:
     void keyPressEvent(QKeyEvent *event) override;
 
 private:
-    struct Control;
-
-    void makeFields();
-    void makeField(const EditorField &field, QFormLayout &form);
-    QFormLayout &boxFor(const QString &title);
-    void addButton(const EditorField &field, QLayout &row);
-
-    bool isShown(const Control &control) const;
-    Control *shownControl(CardField field);
-    QString shownText(CardField field);
-
-    void fieldChanged(const Control &control);
+    void fieldChanged(CardField field, const QString &value);
     void changed(CardField field);
     void settle(CardField changed);
     void followHeading(CardField changed);
-    bool refillLists(bool byUser);
     void showCard();
     void showKind();
 
@@ -116,8 +104,7 @@ private:
 
     std::unique_ptr<Ui::CardEditor> ui;
     const WorkbenchGroup &m_group;
-    std::vector<Control> m_controls;
-    QMap<QString, QFormLayout *> m_boxes; ///< on the second tab, by their titles
+    DescribedFields *m_fields;
     CatalogueCard m_card;
     Naming m_naming;
     bool m_nameIsBuilt = false; ///< the card came with the name that its fields give
