@@ -154,6 +154,7 @@ QVector<EditorField> fields()
          .caption = "Название: ",
          .hint = "Действующее вещество",
          .maxLength = 50,
+         .placeholder = "Действующее вещество",
          .when = hasOther},
         countryField(),
     };
@@ -248,6 +249,7 @@ WorkbenchGroup antisepticWorkbench()
         .kinds = {CardKind::Unit, CardKind::Set, CardKind::Technical},
         .fields = fields(),
         .headings = codes().headings(),
+        .markedSince = QDate(2024, 9, 1),
         .naming = {{"VidTovarNK", "cbVidTovar", "Вид товара"},
                    {"NaznachNK", "cbNaznach", "Назначение ", false},
                    {"BrandNK", "cbBrand", "Товарный знак"},
