@@ -1,0 +1,85 @@
+#include "program.h"
+
+#include "busy.h"
+#include "cades_signer.h"
+#include "dialogs.h"
+#include "markirovka.h"
+#include "program_state.h"
+#include "program_style.h"
+#include "screen_fit.h"
+#include "tray.h"
+#include "wait_notice.h"
+#include "wheel_guard.h"
+
+#include <QApplication>
+#include <QCommandLineParser>
+#include <QDir>
+#include <QFileInfo>
+#include <QIcon>
+#include <QLibraryInfo>
+#include <QTranslator>
+
+namespace
+{
+std::optional<QString> askPassPhrase(const QString &keyFile)
+{
+    return Dialogs::instance().passPhrase(QApplication::activeWindow(), "Пароль ключа",
+                                          "Пароль к файлу " + QFileInfo(keyFile).fileName());
+}
+} // namespace
+
+int runProgram(int argc, char **argv, const std::function<void(ProgramState &)> &beforeWindow)
+{
+    // The desktop's own dialogs speak the desktop's language.
+    QApplication::setAttribute(Qt::AA_DontUseNativeDialogs);
+    QApplication application(argc, argv);
+    Q_INIT_RESOURCE(icons);
+    QApplication::setStyle(new ProgramStyle);
+    QApplication::setApplicationName("Gondavel");
+    QApplication::setApplicationVersion(GONDAVEL_VERSION);
+    QApplication::setWindowIcon(QIcon(":/icons/app.svg"));
+
+    // Qt's own words ("Отмена", "Имя файла") speak the program's language on every computer.
+    const QLocale russian(QLocale::Russian, QLocale::Russia);
+    QLocale::setDefault(russian);
+    QTranslator translator;
+    if (translator.load(russian, "qtbase", "_", QLibraryInfo::path(QLibraryInfo::TranslationsPath)))
+        QApplication::installTranslator(&translator);
+
+    QCommandLineParser commandLine;
+    commandLine.setApplicationDescription("Работа с маркировкой шин и покрышек");
+    commandLine.addHelpOption();
+    commandLine.addVersionOption();
+    const QCommandLineOption folder("data", "Папка с настройками и файлами программы.", "папка");
+    commandLine.addOption(folder);
+    commandLine.addPositionalArgument("files", "Файлы с кодами маркировки.", "[файлы...]");
+    commandLine.process(application);
+    const ProgramFolder programFolder = commandLine.isSet(folder)
+                                            ? ProgramFolder(commandLine.value(folder))
+                                            : ProgramFolder::usual();
+
+    const InputLock inputLock;
+    const WheelGuard wheelGuard;
+    const WaitNotice waitNotice;
+    const ScreenFit screenFit;
+    Tray::instance(); // its icon is there from the start
+    IniFile::setWriteFailureHandler(
+        [](const QString &message) { showError(QApplication::activeWindow(), message); });
+
+    const Settings settings(programFolder.settingsFile());
+    CadesSigner signer(
+        settings.ReadString("Signing", "KeyFolder", programFolder.subfolder("Сертификаты")),
+        askPassPhrase);
+    ProgramState state(programFolder, signer);
+    if (beforeWindow)
+        beforeWindow(state);
+
+    TMarkirovka window(state);
+    window.show();
+    QStringList files;
+    for (const QString &file : commandLine.positionalArguments())
+        files << QFileInfo(file).absoluteFilePath();
+    if (!files.isEmpty())
+        window.openCodeFiles(files, CodeFileKind::Station);
+    return QApplication::exec();
+}
