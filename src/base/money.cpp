@@ -51,6 +51,12 @@ std::optional<int> vatPercent(QStringView rate)
     return match.hasMatch() ? std::optional(match.capturedView(1).toInt()) : std::nullopt;
 }
 
+const QStringList &vatRates()
+{
+    static const QStringList rates = {"без НДС", "0%", "5%", "7%", "10%", "22%"};
+    return rates;
+}
+
 qint64 vatOnTop(qint64 cost, int percent)
 {
     return roundedShare(cost, percent, 100);

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <QString>
+#include <QStringList>
 
 #include <optional>
 
@@ -18,6 +18,9 @@ QString fullAmount(QStringView typed);
 
 /// The percentage of a VAT rate such as "22%", and 0 of "без НДС"; nothing for any other text.
 std::optional<int> vatPercent(QStringView rate);
+
+/// The rates that goods can be sold at now, as invoices write them. The first is none.
+const QStringList &vatRates();
 
 /// The VAT that is added to a cost.
 qint64 vatOnTop(qint64 cost, int percent);

@@ -9,6 +9,7 @@
 #include "upd_lines.h"
 #include "upd_reader.h"
 
+#include <QAction>
 #include <QApplication>
 #include <QComboBox>
 #include <QLineEdit>
@@ -43,6 +44,7 @@ struct Editor : PracticeCompany {
         signIn();
         for (const QString &party : {inn, buyerInn}) {
             state.settings.WriteString(party, "full_name", "ООО \"" + party + "\"");
+            state.settings.WriteString(party, "kpp", "770001001");
             state.settings.WriteString(party, "full_adress", "Москва, Ель, 1");
             state.settings.WriteString(party, "my_adress", "1");
             state.settings.WriteString(party, "region_code", "77");
@@ -163,6 +165,12 @@ private slots:
         QTest::newRow("buyer's id") << "edEdoB"
                                     << "Организация не зарегистрирована"
                                     << "идентификатор ЭДО покупателя";
+        QTest::newRow("short KPP") << "edClientKPP"
+                                   << "7700"
+                                   << "КПП покупателя";
+        QTest::newRow("seller's name") << "edSeller"
+                                       << " "
+                                       << "название продавца";
         QTest::newRow("seller's id") << "edEdo"
                                      << "УОТ использует другого оператора ЭДО"
                                      << "идентификатор ЭДО продавца";
@@ -181,6 +189,52 @@ private slots:
         const ScriptedDialogs dialogs({{message, QMessageBox::Ok}});
         editor.press("sbSignOUT");
         QVERIFY(editor.stand.edo.documents().isEmpty());
+    }
+
+    void invoiceForNothingIsAskedAbout()
+    {
+        Editor editor;
+        editor.loadCodes(2);
+        editor.openCodes();
+        editor.set(UpdLineModel::Name, "Шина");
+        const ScriptedDialogs dialogs({{"Нет цены: строка 1", QMessageBox::Cancel}});
+        editor.press("sbSignOUT");
+        QVERIFY(editor.stand.edo.documents().isEmpty());
+    }
+
+    /// Another document under the same id, as a mixed up answer brings it.
+    void onlyWhatWasUploadedIsSigned()
+    {
+        Editor editor;
+        editor.loadCodes(1);
+        editor.openCodes();
+        editor.set(UpdLineModel::Name, "Шина");
+        editor.set(UpdLineModel::Price, "100");
+        const QByteArray other = makePracticeInvoice("13", {editor.inn, "ООО Мы"},
+                                                     {buyerInn, "ООО Они"}, {{"Шина", 100, {}}});
+        editor.stand.server.handle("GET", "/api/v1/outgoing-documents",
+                                   [other](const PracticeRequest &) {
+                                       return PracticeReply{200, other};
+                                   });
+        answerSigner("bbSign");
+        const ScriptedDialogs dialogs({{"вернул другой документ: УПД № 13", QMessageBox::Ok}});
+        editor.press("sbSignOUT");
+        QCOMPARE(editor.stand.edo.documents().first().state, KeptEdoDocument::Draft);
+    }
+
+    void untouchedCardChangesNothing()
+    {
+        Editor editor;
+        editor.loadCodes(1);
+        editor.openCodes();
+        editor.set(UpdLineModel::Price, "100");
+        editor.set(UpdLineModel::VatRate, "22%");
+        editor.form->findChild<SheetGrid *>("sgEDO")->setCurrentRow(0);
+        for (QAction *action : editor.form->findChild<SheetGrid *>("sgEDO")->actions()) {
+            if (action->text() == "Редактировать")
+                action->trigger();
+        }
+        QCOMPARE(editor.field("edSummAll"), "122,00");
     }
 
     void typedWorkIsNotLostByEsc()
@@ -237,7 +291,8 @@ private slots:
                 {"не являетесь владельцем кодов (1 шт.)",
                  deletes ? QMessageBox::Ok : QMessageBox::Cancel}};
             if (deletes)
-                script.append({"успешно подписан и отправлен", QMessageBox::Ok});
+                script += {{"Количество не равно числу кодов: строка 1", QMessageBox::Ok},
+                           {"успешно подписан и отправлен", QMessageBox::Ok}};
             const ScriptedDialogs dialogs(script);
             QString ownNumber = "not asked for";
             connect(editor.form.get(), &TEDO_OutForm::shipmentWanted, this,
@@ -339,7 +394,8 @@ private slots:
         editor.set(UpdLineModel::Name, "Шина");
         const QString path = editor.folder.filePath("УПД.xml");
         answerSigner("bbSave");
-        const ScriptedDialogs dialogs({{"Сохранение УПД в xml", QStringList(path)},
+        const ScriptedDialogs dialogs({{"Нет цены: строка 1", QMessageBox::Ok},
+                                       {"Сохранение УПД в xml", QStringList(path)},
                                        {"успешно записан в файл", QMessageBox::Ok}});
         editor.press("sbSaveDoc");
         QFile file(path);

@@ -50,7 +50,7 @@ private slots:
         QFETCH(qint64, before);
         QFETCH(LineChanges, changes);
         QVector<UpdLine> lines = {lineWith(before)};
-        apply(changes, lines);
+        apply(changes, lines, PriceKind::WithoutVat);
         const UpdLine &line = lines.first();
         QTEST(moneyText(*line.price) + " " + moneyText(*line.vat) + " " + moneyText(*line.sum),
               "amounts");
@@ -60,12 +60,31 @@ private slots:
     {
         QVector<UpdLine> lines = {lineWith(12200)};
         const LineChanges included{.vatRate = "22%", .isVatIncluded = true};
-        apply(included, lines);
-        apply(included, lines);
+        apply(included, lines, PriceKind::WithoutVat);
+        apply(included, lines, PriceKind::WithoutVat);
         QCOMPARE(*lines.first().price, 10000);
-        apply({.vatRate = "22%"}, lines);
+        apply({.vatRate = "22%"}, lines, PriceKind::WithoutVat);
         QCOMPARE(*lines.first().price, 10000);
         QCOMPARE(*lines.first().sum, 12200);
+    }
+
+    /// VAT that was included in the prices before doesn't hold for those that come now.
+    void newPriceIsWhatItsTitleSays()
+    {
+        for (const auto &[kind, sum] :
+             {std::pair(PriceKind::WithoutVat, 12200), std::pair(PriceKind::WithVat, 10000)}) {
+            UpdLine line = lineWith(500);
+            line.vatRate = "22%";
+            setPrice(line, 6100, PriceKind::WithVat);
+            const QVector<UpdLine> before = {line};
+
+            QVector<UpdLine> lines = before;
+            QCOMPARE(readPriceList("04600000000011;100\r\n", lines, kind), 1);
+            QCOMPARE(*lines.first().sum, sum);
+            lines = before;
+            apply({.price = 10000}, lines, kind);
+            QCOMPARE(*lines.first().sum, sum);
+        }
     }
 
     void templateComesBackWithPrices()
@@ -73,7 +92,7 @@ private slots:
         const QTemporaryDir folder;
         const QString file = folder.filePath("Цены.xlsx");
         QVector<UpdLine> lines = {lineWith(100), lineWith(100, "04600000000028")};
-        QVERIFY(writePriceWorkbook(file, lines));
+        QVERIFY(writePriceWorkbook(file, lines, PriceKind::WithoutVat));
         QList<Xlsx::Sheet> sheets = Xlsx::read(file).value();
         QCOMPARE(sheets.first().name, "Цены на товары");
         QStringList &filled = sheets.first().rows[2];
@@ -83,11 +102,11 @@ private slots:
         filled[1].remove(0, 1); // a number has no zero in front
         filled[5] = "777";
         QVERIFY(Xlsx::write(file, sheets));
-        QCOMPARE(readPriceWorkbook(file, lines).value(), 1);
+        QCOMPARE(readPriceWorkbook(file, lines, PriceKind::WithoutVat).value(), 1);
         QCOMPARE(*lines.first().price, 100);
         QCOMPARE(*lines.last().price, 1250);
         QCOMPARE(lines.last().ozonId, "777");
-        QVERIFY(!readPriceWorkbook(folder.filePath("none.xlsx"), lines));
+        QVERIFY(!readPriceWorkbook(folder.filePath("none.xlsx"), lines, PriceKind::WithoutVat));
     }
 
     void listOfPrices()
@@ -95,7 +114,8 @@ private slots:
         QVector<UpdLine> lines = {lineWith(100), lineWith(100, "04600000000028")};
         QCOMPARE(priceList(lines), "04600000000011;\r\n04600000000028;\r\n");
         // A spreadsheet has taken the zero off, and one line has no price.
-        QCOMPARE(readPriceList("4600000000011\r\n4600000000011;\r\n4600000000011;125.5\r\n", lines),
+        QCOMPARE(readPriceList("4600000000011\r\n4600000000011;\r\n4600000000011;125.5\r\n", lines,
+                               PriceKind::WithoutVat),
                  1);
         QCOMPARE(*lines.first().price, 12550);
         QCOMPARE(*lines.last().price, 100);
@@ -104,10 +124,10 @@ private slots:
         const QByteArray wide(reinterpret_cast<const char *>(text.utf16()), text.size() * 2);
         for (const QByteArray &file : {text.toUtf8(), wide}) {
             lines.first().price = 12550;
-            QCOMPARE(readPriceList(decodeCodeText(file), lines), 1);
+            QCOMPARE(readPriceList(decodeCodeText(file), lines, PriceKind::WithoutVat), 1);
             QCOMPARE(*lines.first().price, 700);
         }
-        QCOMPARE(readPriceList("04600000000011;по запросу\r\n", lines), 0);
+        QCOMPARE(readPriceList("04600000000011;по запросу\r\n", lines, PriceKind::WithoutVat), 0);
         QCOMPARE(*lines.first().price, 700);
     }
 };

@@ -11,6 +11,7 @@ namespace
 const QString summer = "0104600000000011";
 const QString winter = "0104600000000028";
 const QString box = "046000000000000017";
+const QString pallet = "146012345678900000";
 
 /// A line as "gtin name quantity kinds-of-codes".
 QStringList told(const QVector<UpdLine> &lines)
@@ -41,12 +42,14 @@ private slots:
                     {"", winter + "21AAAAAAAAAAAAA"}, // twice in the table, once in the invoice
                     {"", winter + "21xxxxxxxxxxxxx"},
                     {"", summer + "21CCCCCCC"},
-                    {"", box}},
+                    {"", box},
+                    {"", "00" + pallet}, // as a data terminal lists it
+                    {"", pallet}},
                    codeLayout(TableContent::Codes), TableSource::CZ);
         const QVector<UpdLine> lines = linesOf(table, {.buyerInn = "7707083893"});
         QCOMPARE(told(lines), QStringList({"046000000000000017  1 1", "04600000000011  2 01",
-                                           "04600000000028  2 00"}));
-        QCOMPARE(lines.last().number, "3");
+                                           "04600000000028  2 00", "146012345678900000  1 1"}));
+        QCOMPARE(lines.last().number, "4");
     }
 
     void linesOfAnAct()

@@ -1,7 +1,9 @@
 #include "upd_check.h"
 
 #include "test_registry.h"
+#include "upd_lines.h"
 #include "upd_samples.h"
+#include "upd_summary.h"
 
 #include <QTest>
 
@@ -33,12 +35,16 @@ private slots:
             [](UpdDocument &d) { d.buyer.edoId = "Организация не зарегистрирована"; },
             "идентификатор ЭДО покупателя");
         row(
+            "short KPP", [](UpdDocument &d) { d.seller.kpp = "7700"; }, "КПП продавца");
+        row(
             "no name", [](UpdDocument &d) { d.lines.last().name.clear(); },
             "указано наименование (первая  2)", 1);
         row(
             "no id for Ozon",
             [](UpdDocument &d) {
                 d.buyer.inn = "7704217370";
+                d.buyer.kpp = "770401001";
+                d.buyer.name = "ООО \"Озон\"";
                 d.lines.first().ozonId = "7";
                 d.lines.last().ozonId.clear();
             },
@@ -57,6 +63,71 @@ private slots:
             return;
         QVERIFY2(fault->text.contains(message), qPrintable(fault->text));
         QTEST(fault->line, "line");
+    }
+
+    void strangeLinesAreNamed_data()
+    {
+        using Spoil = void (*)(UpdLine &);
+        QTest::addColumn<Spoil>("spoil");
+        QTest::addColumn<QStringList>("doubts");
+        const auto row = [](const char *name, Spoil spoil, const QStringList &doubts) {
+            QTest::newRow(name) << spoil << doubts;
+        };
+        row("nothing", [](UpdLine &) {}, {});
+        row("price with VAT taken apart",
+            [](UpdLine &line) { setPrice(line, 9999, PriceKind::WithVat); }, {});
+        row("no price", [](UpdLine &line) { setPrice(line, 0, PriceKind::WithoutVat); },
+            {"Нет цены: строка 2"});
+        row("sum", [](UpdLine &line) { line.sum = *line.sum + 100; },
+            {"Цена, количество и суммы не сходятся: строка 2"});
+        row("VAT of the old rate",
+            [](UpdLine &line) {
+                line.vat = *line.cost / 5;
+                line.sum = *line.cost + *line.vat;
+            },
+            {"НДС не соответствует ставке: строка 2"});
+        row("old rate",
+            [](UpdLine &line) {
+                line.vatRate = "20%";
+                computeLine(line);
+            },
+            {"Такой ставки НДС нет: строка 2"});
+        row("one line without VAT",
+            [](UpdLine &line) {
+                line.vatRate = "без НДС";
+                computeLine(line);
+            },
+            {"Без НДС, хотя в других строках он есть: строка 2"});
+        row("codes", [](UpdLine &line) { line.codes.removeLast(); },
+            {"Количество не равно числу кодов: строка 2"});
+        row("packages", [](UpdLine &line) { line.codes.last().kind = UpdCode::GroupPackage; },
+            {"Упаковки посчитаны как один товар каждая: строка 2"});
+    }
+    void strangeLinesAreNamed()
+    {
+        using Spoil = void (*)(UpdLine &);
+        QFETCH(Spoil, spoil);
+        UpdLine line;
+        line.quantity = 3000;
+        line.vatRate = "22%";
+        line.codes = {{UpdCode::Item, "1"}, {UpdCode::Item, "2"}, {UpdCode::Item, "3"}};
+        setPrice(line, 12345, PriceKind::WithoutVat);
+        UpdDocument document;
+        document.lines = {line, line};
+        spoil(document.lines.last());
+        QTEST(updDoubts(document), "doubts");
+    }
+
+    void signedInOneLine()
+    {
+        UpdDocument document = document503();
+        document.number = "105";
+        document.date = {2026, 12, 25};
+        document.lines.first().sum = 2318240222;
+        document.lines.first().vat = 418043319;
+        QCOMPARE(updSummary(document, document.seller),
+                 "УПД № 105 от 25.12.2026, ООО \"Шины & диски\" <Юг>, 2 позиции, "
+                 "23\u00A0182\u00A0402,22 ₽, НДС 4\u00A0180\u00A0433,19 ₽");
     }
 };
 

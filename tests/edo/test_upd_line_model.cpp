@@ -60,11 +60,37 @@ private slots:
         lines.setLines({line});
         QVERIFY(lines.setData(lines.index(0, Column::Quantity), "2"));
         QCOMPARE(cell(lines, Column::Price), "100,00");
-        QCOMPARE(lines.index(0, Column::Price).data(Qt::EditRole).toString(), "122,00");
         for (const char *rate : {"10%", "22%"})
             QVERIFY(lines.setData(lines.index(0, Column::VatRate), rate));
         QCOMPARE(cell(lines, Column::Sum), "244,00");
         QCOMPARE(cell(lines, Column::Cost), "200,00");
+    }
+
+    void typedPriceIsWhatTheTitleSays()
+    {
+        UpdLine line = tyres("А", 1);
+        setPrice(line, 6100, PriceKind::WithVat);
+        for (const auto &[kind, title, sum] :
+             {std::tuple(PriceKind::WithoutVat, QString("Цена без НДС"), QString("122,00")),
+              std::tuple(PriceKind::WithVat, QString("Цена с НДС"), QString("100,00"))}) {
+            UpdLineModel lines;
+            lines.setPriceKind(kind);
+            lines.setLines({line});
+            QCOMPARE(lines.headerData(Column::Price, Qt::Horizontal).toString(), title);
+            QVERIFY(lines.setData(lines.index(0, Column::Price), "100"));
+            QCOMPARE(cell(lines, Column::Price), "100,00");
+            QCOMPARE(cell(lines, Column::Sum), sum);
+        }
+    }
+
+    void typedVatChangesTheSum()
+    {
+        UpdLineModel lines;
+        lines.setLines({tyres("А", 1)});
+        QVERIFY(lines.setData(lines.index(0, Column::Price), "100"));
+        QVERIFY(lines.setData(lines.index(0, Column::Vat), "21,99"));
+        QCOMPARE(cell(lines, Column::Sum), "121,99");
+        QCOMPARE(lines.totals().sum, 12199);
     }
 
     void noNumberChangesAnything_data()

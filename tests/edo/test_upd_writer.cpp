@@ -34,6 +34,8 @@ private slots:
         const QVector<UpdCode> boxes = {{UpdCode::TransportPackage, package}};
         const QString codes = "     <НомСредИдентТов>\n"
                               "      <КИЗ>0104601234567893215a'b&lt;&amp;&quot;c4567</КИЗ>\n"
+                              "     </НомСредИдентТов>\n"
+                              "     <НомСредИдентТов>\n"
                               "      <НомУпак>0104601234567893217654321</НомУпак>\n"
                               "     </НомСредИдентТов>\n"
                               "    </ДопСведТов>";

@@ -199,7 +199,7 @@ private slots:
         for (const GtinCardField &field : gtinCardFields()) {
             QVERIFY(!values.contains(field.column) && field.column < GtinColumn::Count);
             values[field.column] = field.column == GtinColumn::Price     ? "5,00"
-                                   : field.column == GtinColumn::VatRate ? "20%"
+                                   : field.column == GtinColumn::VatRate ? "22%"
                                    : field.column == GtinColumn::Inn
                                        ? "7707083893"
                                        : QString::number(field.column);

@@ -101,7 +101,7 @@ void saveEdoFile(QWidget *asking, OperatorExchange &exchange, const ListedEdoDoc
 
 bool acceptFromUser(QWidget *asking, OperatorExchange &exchange, const ListedEdoDocument &document)
 {
-    TSignForm dialog(exchange.state(), {}, asking);
+    TSignForm dialog(exchange.state(), {.document = document.summary}, asking);
     if (dialog.exec() != TSignForm::Sign)
         return false;
     EdoAcceptance acceptance;

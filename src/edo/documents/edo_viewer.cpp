@@ -7,6 +7,7 @@
 #include "money.h"
 #include "operator_exchange.h"
 #include "upd_lines.h"
+#include "upd_summary.h"
 
 #include <QLocale>
 
@@ -75,12 +76,6 @@ GridModel::Row rowOf(const UpdLine &line)
             QString::number(line.codes.size()),
             line.productCode,
             line.article};
-}
-
-/// "12 345,60"
-QString sumText(qint64 kopecks)
-{
-    return QLocale(QLocale::Russian).toString(kopecks / 100) + moneyText(kopecks).right(3);
 }
 
 QString heading(const UpdDocument &document)
@@ -171,7 +166,9 @@ void Tfrm_EDO::sbSaveDocClick()
 
 void Tfrm_EDO::acceptDocument()
 {
-    if (!acceptFromUser(this, m_exchange, m_listed))
+    ListedEdoDocument accepted = m_listed;
+    accepted.summary = updSummary(m_document, m_document.seller);
+    if (!acceptFromUser(this, m_exchange, accepted))
         return;
     ui->Panel2->setEnabled(false); // gone, it would move another button under the pointer
     emit documentSigned();

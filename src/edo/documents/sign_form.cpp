@@ -40,6 +40,8 @@ TSignForm::TSignForm(ProgramState &state, const SignQuestion &question, QWidget 
 {
     ui->setupUi(this);
     setWindowTitle(question.title);
+    ui->lbDocument->setText(question.document);
+    ui->lbDocument->setVisible(!question.document.isEmpty());
     const auto [post, person] = storedSigner(state);
     m_post = post;
     ui->edFam->setText(person.surname);

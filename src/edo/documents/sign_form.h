@@ -18,6 +18,7 @@ struct SignQuestion {
     enum class Field { Post, Ogrn, None };
 
     QString title = QStringLiteral("Подписание документа ЭДО");
+    QString document = {}; ///< what is signed, in one line
     Field field = Field::Post;
     QString ogrn = {}; ///< as far as known
     /// The button beside "Подписать и отправить"; none when it has no caption.

@@ -33,6 +33,7 @@ TditTableEDOfrm::TditTableEDOfrm(ProgramState &state, UpdLineModel &lines, bool 
     ui->lbWarning->setPalette(warning);
     ui->lbWarning->setAutoFillBackground(true);
     ui->cbNdsVkl->setChecked(isBuyout);
+    ui->cbStavkaNds->addItems(vatRates());
 
     // One price and a percentage exclude each other.
     connect(ui->cbPriceAll, &QCheckBox::clicked, this,
@@ -69,7 +70,9 @@ void TditTableEDOfrm::showChoices()
 
 void TditTableEDOfrm::applyChanges()
 {
-    const bool isVatIncluded = ui->cbNdsVkl->isChecked();
+    // The box is hidden for goods without VAT, so its tick is no decision there.
+    const bool isVatIncluded =
+        m_isBuyout || (ui->cbNdsVkl->isChecked() && ui->cbStavkaNds->currentIndex() > 0);
     LineChanges changes;
     if (ui->cbPriceAll->isChecked())
         changes.price = toKopecks(ui->edPriceAll->text()).value_or(0);
@@ -84,7 +87,8 @@ void TditTableEDOfrm::applyChanges()
             m_state.settings.WriteString(inn, "SnoWBvkl", isVatIncluded ? u"1"_qs : u"0"_qs);
         }
     }
-    m_lines.edit([&changes](QVector<UpdLine> &lines) { apply(changes, lines); });
+    m_lines.edit(
+        [this, &changes](QVector<UpdLine> &lines) { apply(changes, lines, m_lines.priceKind()); });
     accept();
 }
 
@@ -103,7 +107,7 @@ void TditTableEDOfrm::sbXlsxClick()
     bool isWritten = false;
     {
         const Busy busy(this);
-        isWritten = isWorkbook ? writePriceWorkbook(fileName, m_lines.lines())
+        isWritten = isWorkbook ? writePriceWorkbook(fileName, m_lines.lines(), m_lines.priceKind())
                                : writeWholeFile(fileName, priceList(m_lines.lines()));
     }
     if (isWritten)
@@ -127,9 +131,9 @@ void TditTableEDOfrm::sbOpenXlsClick()
     {
         const Busy busy(this);
         if (chosen.filter == Workbook) {
-            found = readPriceWorkbook(chosen.names.first(), priced);
+            found = readPriceWorkbook(chosen.names.first(), priced, m_lines.priceKind());
         } else if (QFile file(chosen.names.first()); file.open(QIODevice::ReadOnly)) {
-            found = readPriceList(decodeCodeText(file.readAll()), priced);
+            found = readPriceList(decodeCodeText(file.readAll()), priced, m_lines.priceKind());
         }
     }
     if (!found) {

@@ -13,6 +13,7 @@
 #include "edo_lite.h"
 #include "edo_lite_id.h"
 #include "goods_facts.h"
+#include "gtin_cards.h"
 #include "line_editors.h"
 #include "marketplace_buyers.h"
 #include "operator_exchange.h"
@@ -27,6 +28,7 @@
 #include "upd_operations.h"
 #include "upd_reader.h"
 #include "upd_sending.h"
+#include "upd_summary.h"
 #include "upd_writer.h"
 #include "upload_file.h"
 
@@ -96,11 +98,11 @@ void TEDO_OutForm::connectFields()
     connect(ui->rgW, &QComboBox::activated, this, &TEDO_OutForm::rgWClick);
     for (PartyFields *party : {m_seller, m_buyer}) {
         connect(party->widgets().fill, &QPushButton::clicked, this, [this, party] {
-            ask(*party, [party] { return party->fill(); });
+            ask([party] { return party->fill(); });
             party->widgets().address->setFocus();
         });
         connect(party->widgets().askEdoId, &QPushButton::clicked, this,
-                [this, party] { ask(*party, [party] { return party->findEdoId(); }); });
+                [this, party] { ask([party] { return party->findEdoId(); }); });
     }
     connect(m_buyer, &PartyFields::innChanged, this, &TEDO_OutForm::presetForBuyer);
     connect(ui->sbPrice, &QPushButton::clicked, this, &TEDO_OutForm::sbPriceClick);
@@ -116,6 +118,7 @@ void TEDO_OutForm::connectFields()
 void TEDO_OutForm::connectLines()
 {
     m_lines.setShowsCodes(m_source != Source::Codes);
+    m_lines.setPriceKind(m_source == Source::Buyout ? PriceKind::WithVat : PriceKind::WithoutVat);
     ui->sgEDO->setModel(&m_lines);
     ui->sgEDO->setItemDelegate(new LineEditors(m_lines, this));
     ui->sgEDO->viewport()->installEventFilter(this);
@@ -165,6 +168,8 @@ void TEDO_OutForm::loadNew()
     const InvoiceShipment &shipment = m_opened.shipment;
     m_seller->load(m_state.participant.inn());
     m_buyer->load(shipment.buyerInn);
+    if (ui->edSeller->text().isEmpty())
+        ui->edSeller->setText(m_state.participant.userName());
     if (ui->edClient->text().isEmpty())
         ui->edClient->setText(shipment.buyerName);
     ui->edNamberSF->setText(shipment.number);
@@ -250,11 +255,11 @@ void TEDO_OutForm::completeParties()
 {
     for (PartyFields *party : {m_buyer, m_seller}) {
         if (party->isIncomplete())
-            ask(*party, [party] { return party->fill(); });
+            ask([party] { return party->complete(); });
     }
 }
 
-void TEDO_OutForm::ask(PartyFields &party, const std::function<QString()> &question)
+void TEDO_OutForm::ask(const std::function<QString()> &question)
 {
     QString failure;
     {
@@ -263,7 +268,6 @@ void TEDO_OutForm::ask(PartyFields &party, const std::function<QString()> &quest
     }
     if (!failure.isEmpty())
         showMessage(this, failure);
-    party.setEdoIdValid(!party.party().party.edoId.isEmpty());
 }
 
 void TEDO_OutForm::presetForBuyer()
@@ -353,11 +357,8 @@ void TEDO_OutForm::showAccess()
 void TEDO_OutForm::showTotals()
 {
     const UpdTotals &totals = m_lines.totals();
-    const auto text = [](qint64 kopecks) {
-        return QLocale(QLocale::Russian).toString(double(kopecks) / 100, 'f', 2);
-    };
-    ui->edSummAll->setText(text(totals.sum));
-    ui->edSummNDS->setText(text(totals.vat));
+    ui->edSummAll->setText(sumText(totals.sum));
+    ui->edSummNDS->setText(sumText(totals.vat));
     ui->edPos->setText(QString::number(m_lines.rowCount()));
     ui->edKM->setText(QString::number(m_lines.codeCount()));
 }
@@ -450,7 +451,15 @@ void TEDO_OutForm::editProductCard()
     const int row = ui->sgEDO->currentRow();
     if (row < 0 || m_lines.isLocked())
         return;
-    m_parts.editCard(this, m_lines.lines().at(row).gtin);
+    const QString gtin = m_lines.lines().at(row).gtin;
+    const GtinCards cards(m_state);
+    GridModel::Row before;
+    cards.read(gtin, before);
+    m_parts.editCard(this, gtin);
+    GridModel::Row after;
+    cards.read(gtin, after);
+    if (after == before) // what was typed into the line stays
+        return;
     m_lines.edit([this, row](QVector<UpdLine> &lines) { takeCard(lines[row], m_parts.exchange); });
 }
 
@@ -520,7 +529,7 @@ QByteArray TEDO_OutForm::content() const
 bool TEDO_OutForm::CheckUPD()
 {
     if (m_seller->party().party.edoId.isEmpty() && m_lines.rowCount() > 0)
-        ask(*m_seller, [this] { return m_seller->findEdoId(); });
+        ask([this] { return m_seller->findEdoId(); });
     if (const auto fault = updFault(document(), isSupplied())) {
         showFault(*fault);
         return false;
@@ -533,7 +542,7 @@ bool TEDO_OutForm::CheckUPD()
         return false;
     const UpdParty seller = m_seller->party().party;
     if (seller.isPerson() && seller.ogrn.size() != 15)
-        ask(*m_seller, [this] { return m_seller->fill(); });
+        ask([this] { return m_seller->complete(); });
     writeParty(m_state.settings, m_seller->party(), PartyRole::Seller);
     writeParty(m_state.settings, m_buyer->party(), PartyRole::Buyer);
     return true;
@@ -547,7 +556,12 @@ void TEDO_OutForm::showFault(const UpdFault &fault)
         ui->sgEDO->setCurrentIndex(m_lines.index(fault.line, column));
         showError(this, fault.text);
     };
-    const auto emptyId = [&](QLineEdit *field) {
+    const auto leadToParty = [&](const PartyFields &party) {
+        QLineEdit *field = party.field(fault.field);
+        if (fault.field != RequiredField::EdoId) {
+            refuse(this, field, fault.text);
+            return;
+        }
         MessageDlgPosition(fault.text, QMessageBox::Critical, QMessageBox::Ok | QMessageBox::Cancel,
                            this);
         field->clear();
@@ -560,11 +574,11 @@ void TEDO_OutForm::showFault(const UpdFault &fault)
     case Place::Number:
         refuse(this, ui->edNamberSF, fault.text);
         break;
-    case Place::SellerEdoId:
-        emptyId(ui->edEdo);
+    case Place::Seller:
+        leadToParty(*m_seller);
         break;
-    case Place::BuyerEdoId:
-        emptyId(ui->edEdoB);
+    case Place::Buyer:
+        leadToParty(*m_buyer);
         break;
     case Place::LineName:
         leadTo(UpdLineModel::Name);
@@ -573,6 +587,15 @@ void TEDO_OutForm::showFault(const UpdFault &fault)
         leadTo(UpdLineModel::OzonId);
         break;
     }
+}
+
+bool TEDO_OutForm::hasNoDoubts()
+{
+    QStringList doubts = updDoubts(document());
+    if (const int codes = m_source == Source::Codes ? codesNotInCirculation(m_state.codeTable) : 0)
+        doubts << "Коды не в обороте: " + QString::number(codes) + " шт.";
+    return doubts.isEmpty() || confirmed(this, "Проверьте документ, прежде чем подписать его:\r\n" +
+                                                   doubts.join("\r\n") + "\r\n\r\nПродолжить?");
 }
 
 bool TEDO_OutForm::hasAddress(PartyFields &party, const QString &question)
@@ -643,6 +666,7 @@ std::optional<bool> TEDO_OutForm::askSigner(UpdSigner &signer, const QString &ti
     const UpdDocument unsignedDocument = document();
     TSignForm form(m_state,
                    {.title = title,
+                    .document = updSummary(unsignedDocument, unsignedDocument.buyer),
                     .field = signerFieldOf(unsignedDocument),
                     .ogrn = unsignedDocument.seller.ogrn,
                     .draft = draft,
@@ -691,18 +715,14 @@ void TEDO_OutForm::sbSignOUTClick()
 {
     ui->sbSignOUT->setFocus(); // a cell that is being typed in is done
     if (isStored()) {
-        if (content() == m_unchanged ||
-            confirmed(this, "Черновик уже хранится в ЭДО лайт и уйдет покупателю таким, каким был "
-                            "сохранен. Ваши последние изменения в него не попадут\r\n"
-                            "Отправить черновик без изменений?"))
-            signStored();
+        signStored();
         return;
     }
     if (!CheckUPD() || !needsEdoLiteId(this, *m_seller))
         return;
     if (m_isSorted)
         m_lines.renumber();
-    if (offerOzonCheck() == Checked::Ends)
+    if (offerOzonCheck() == Checked::Ends || !hasNoDoubts())
         return;
     UpdSigner signer;
     const std::optional<bool> sendsAtOnce =
@@ -727,20 +747,50 @@ void TEDO_OutForm::sbSignOUTClick()
     emit numberUsed(isSupplied() ? QString() : trimmedText(ui->edNamberSF->text()));
     keepKinds();
     showAccess();
-    if (*sendsAtOnce)
-        signStored();
-    else
+    if (!*sendsAtOnce) {
         showMessage(this, "Черновик УПД успешно сохранен в ЭДО лайт");
-}
-
-/// Signs what the service holds, and so sends it.
-void TEDO_OutForm::signStored()
-{
+        return;
+    }
     QString failure;
     {
         const Busy busy(this);
-        failure = signStoredUpd(m_parts.exchange, m_id);
+        failure = signUploadedUpd(m_parts.exchange, m_id, readUpd(file->xml).value_or(document()));
     }
+    showSent(failure);
+}
+
+/// The buyer gets what the service holds, so the user is told what that is.
+void TEDO_OutForm::signStored()
+{
+    StoredUpd stored;
+    {
+        const Busy busy(this);
+        stored = storedUpd(m_parts.exchange, m_id);
+    }
+    if (!stored.document) {
+        showError(this, NoStoredUpd);
+        return;
+    }
+    const bool isChanged = content() != m_unchanged;
+    QStringList question = {updSummary(*stored.document, stored.document->buyer)};
+    if (isChanged)
+        question.prepend("Черновик уже хранится в ЭДО лайт и уйдет покупателю таким, каким был "
+                         "сохранен. Ваши последние изменения в него не попадут");
+    question += updDoubts(*stored.document);
+    question << (isChanged ? u"\r\nОтправить черновик без изменений?"_qs
+                           : u"\r\nПодписать и отправить?"_qs);
+    if (!confirmed(this, question.join("\r\n")))
+        return;
+    QString failure;
+    {
+        const Busy busy(this);
+        failure = SendSignUPD(m_parts.exchange, m_id, stored.xml);
+    }
+    showSent(failure);
+}
+
+void TEDO_OutForm::showSent(const QString &failure)
+{
     if (!failure.isEmpty()) {
         showError(this, failure);
         return;
@@ -758,7 +808,8 @@ void TEDO_OutForm::sbSaveDocClick()
         return;
     if (m_isSorted)
         m_lines.renumber();
-    if (!offerEdoLiteId(this, *m_seller, m_state.settings) || offerOzonCheck() == Checked::Ends)
+    if (!offerEdoLiteId(this, *m_seller, m_state.settings) || offerOzonCheck() == Checked::Ends ||
+        !hasNoDoubts())
         return;
     UpdSigner signer;
     if (!askSigner(signer, "Сохранение УПД в xml", "Сохранить УПД в xml для загрузки в ЭДО",

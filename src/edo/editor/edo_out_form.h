@@ -72,7 +72,7 @@ private:
     void cbVidDocChange();
     void cbReasonVibSelect();
     void rgWClick();
-    void ask(PartyFields &party, const std::function<QString()> &question);
+    void ask(const std::function<QString()> &question);
     void sortLines(int column);
     void sbPriceClick();
     void N1Click() { editProductCard(); }
@@ -84,6 +84,8 @@ private:
     bool isStored() const { return !m_id.isEmpty(); }
     bool CheckUPD();
     void showFault(const UpdFault &fault);
+    /// Asks about what looks wrong, before anything is signed.
+    bool hasNoDoubts();
     bool hasAddress(PartyFields &party, const QString &question);
     enum class Checked { GoesOn, Ends };
     Checked offerOzonCheck();
@@ -95,6 +97,7 @@ private:
                                   const QString &draftHint);
     void sbSignOUTClick();
     void signStored();
+    void showSent(const QString &failure);
     void sbSaveDocClick();
     void keepKinds();
     QByteArray content() const;

@@ -33,7 +33,8 @@ GridModel::Row readCard(UpdLine &line, const GtinCards &cards)
     if (const QString name = cards.name(line.gtin); !trimmedText(name).isEmpty())
         line.name = name;
     const QString rate = card.value(GtinColumn::VatRate);
-    line.vatRate = vatPercent(rate) ? rate : QString("без НДС");
+    if (vatPercent(rate)) // a card without a rate doesn't say that there is no VAT
+        line.vatRate = rate;
     const qint64 price = toKopecks(card.value(GtinColumn::Price)).value_or(0);
     if (price != 0) {
         line.price = price;

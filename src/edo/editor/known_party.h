@@ -11,8 +11,6 @@ struct KnownParty {
     QString geo;    ///< latitude and longitude with a comma between; may be empty
 };
 
-enum class PartyRole { Seller, Buyer };
-
 KnownParty readParty(const IniFile &settings, const QString &inn);
 /// False when the settings can't be written; the user has been told by then.
 bool writeParty(IniFile &settings, const KnownParty &known, PartyRole role);

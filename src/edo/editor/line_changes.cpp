@@ -9,22 +9,15 @@
 
 namespace
 {
-/// Lines whose price holds VAT keep it so.
-std::optional<qint64> &basePrice(UpdLine &line)
-{
-    return line.priceWithVat ? line.priceWithVat : line.price;
-}
-
 /// A price that can't be read changes nothing: goods would be invoiced for no money.
-bool setPrice(UpdLine &line, const QString &text)
+bool takePrice(UpdLine &line, const QString &text, PriceKind kind)
 {
     const std::optional<qint64> price = toKopecks(text);
     if (!price)
         return false;
-    basePrice(line) = price;
     if (!line.quantity)
         line.quantity = 1000;
-    computeLine(line);
+    setPrice(line, *price, kind);
     return true;
 }
 
@@ -37,38 +30,37 @@ QString key(const QString &gtin)
 enum PriceColumn { Price, Gtin, Name, ProductCode, Article, OzonId };
 } // namespace
 
-void apply(const LineChanges &changes, QVector<UpdLine> &lines)
+void apply(const LineChanges &changes, QVector<UpdLine> &lines, PriceKind kind)
 {
+    const PriceKind includedKind =
+        changes.isVatIncluded ? PriceKind::WithVat : PriceKind::WithoutVat;
     for (UpdLine &line : lines) {
-        std::optional<qint64> &price = basePrice(line);
-        const bool isRepriced = changes.price && (!changes.onlyWherePriceIsZero || price == 0);
-        if (isRepriced)
+        // A line whose price holds VAT keeps it so.
+        PriceKind lineKind = line.priceWithVat ? PriceKind::WithVat : PriceKind::WithoutVat;
+        std::optional<qint64> price = line.priceWithVat ? line.priceWithVat : line.price;
+        if (changes.price && (!changes.onlyWherePriceIsZero || price == 0)) {
             price = changes.price;
+            lineKind = changes.vatRate.isEmpty() ? kind : includedKind;
+        }
         if (price)
-            price = (*price * (100 - changes.percentOff) + 50) / 100;
-        const std::optional<qint64> typed = price;
-        computeLine(line);
+            setPrice(line, (*price * (100 - changes.percentOff) + 50) / 100, lineKind);
         if (changes.vatRate.isEmpty())
             continue;
+        const std::optional<qint64> base =
+            changes.isVatIncluded && line.priceWithVat ? line.priceWithVat : line.price;
         line.vatRate = changes.vatRate;
-        if (changes.isVatIncluded) {
-            line.priceWithVat = typed;
-        } else {
-            line.priceWithVat.reset();
-            if (isRepriced)
-                line.price = typed;
-        }
-        computeLine(line);
+        if (base)
+            setPrice(line, *base, includedKind);
     }
 }
 
-bool writePriceWorkbook(const QString &fileName, const QVector<UpdLine> &lines)
+bool writePriceWorkbook(const QString &fileName, const QVector<UpdLine> &lines, PriceKind kind)
 {
-    Xlsx::Sheet sheet{
-        .name = "Цены на товары",
-        .rows = {{"Цена без НДС", "GTIN", "Наименование", "Код товара", "Артикул", "Id Озон"}},
-        .columnWidths = {},
-        .firstRowIsTitle = true};
+    Xlsx::Sheet sheet{.name = "Цены на товары",
+                      .rows = {{kind == PriceKind::WithVat ? u"Цена с НДС"_qs : u"Цена без НДС"_qs,
+                                "GTIN", "Наименование", "Код товара", "Артикул", "Id Озон"}},
+                      .columnWidths = {},
+                      .firstRowIsTitle = true};
     for (const UpdLine &line : lines)
         sheet.rows << QStringList{QString(),        line.gtin,    line.name,
                                   line.productCode, line.article, line.ozonId};
@@ -83,7 +75,8 @@ QByteArray priceList(const QVector<UpdLine> &lines)
     return toWindows1251(text);
 }
 
-std::optional<int> readPriceWorkbook(const QString &fileName, QVector<UpdLine> &lines)
+std::optional<int> readPriceWorkbook(const QString &fileName, QVector<UpdLine> &lines,
+                                     PriceKind kind)
 {
     const auto sheets = Xlsx::read(fileName);
     if (!sheets || sheets->isEmpty())
@@ -103,13 +96,13 @@ std::optional<int> readPriceWorkbook(const QString &fileName, QVector<UpdLine> &
             if (!row.value(column).isEmpty())
                 line->*field = row.value(column);
         }
-        if (!row.value(Price).isEmpty() && setPrice(*line, row.value(Price)))
+        if (!row.value(Price).isEmpty() && takePrice(*line, row.value(Price), kind))
             ++found;
     }
     return found;
 }
 
-int readPriceList(const QString &text, QVector<UpdLine> &lines)
+int readPriceList(const QString &text, QVector<UpdLine> &lines, PriceKind kind)
 {
     enum ListColumn { ListedGtin, ListedPrice };
     QHash<QString, QString> prices;
@@ -125,7 +118,7 @@ int readPriceList(const QString &text, QVector<UpdLine> &lines)
         const auto price = prices.constFind(key(line.gtin));
         if (line.gtin.isEmpty() || price == prices.constEnd())
             continue;
-        found += setPrice(line, *price);
+        found += takePrice(line, *price, kind);
     }
     return found;
 }

@@ -39,8 +39,8 @@ PartyFields::PartyFields(PartyRole role, const Widgets &widgets, OperatorExchang
             [this] { m_widgets.asOneLine->setChecked(true); });
     connect(m_widgets.map, &QPushButton::clicked, this,
             [this] { QDesktopServices::openUrl(QUrl(mapAddress())); });
-    connect(m_widgets.edoId, &QLineEdit::textChanged, this,
-            [this](const QString &id) { setEdoIdValid(!trimmedText(id).isEmpty()); });
+    for (const QLineEdit *field : {m_widgets.inn, m_widgets.kpp, m_widgets.name, m_widgets.edoId})
+        connect(field, &QLineEdit::textChanged, this, &PartyFields::showFaults);
 }
 
 void PartyFields::load(const QString &inn)
@@ -63,7 +63,7 @@ void PartyFields::show(const KnownParty &known)
     m_widgets.map->setVisible(!mapAddress().isEmpty());
     for (QLineEdit *field : {m_widgets.name, m_widgets.address, m_widgets.edoId})
         field->setCursorPosition(0);
-    setEdoIdValid(!trimmedText(party.edoId).isEmpty());
+    showFaults();
     showKpp();
 }
 
@@ -91,14 +91,37 @@ bool PartyFields::isIncomplete() const
 
 QString PartyFields::fill()
 {
+    return trimmedText(findCompany() + "\r\n" + findMissingEdoId());
+}
+
+QString PartyFields::complete()
+{
+    findCompany();
+    return findMissingEdoId();
+}
+
+/// Returns why nothing was found.
+QString PartyFields::findCompany()
+{
+    if (!isRight(party().party, RequiredField::Inn, m_role))
+        return "Укажите ИНН: 10 цифр организации или 12 цифр предпринимателя";
     ProgramState &state = m_exchange.state();
     KnownParty known = party();
     if (m_role == PartyRole::Buyer)
         known.party.person = {};
+    QString failure;
     const std::optional<QByteArray> answer =
-        suggest(m_exchange.http(), state.settings, Suggestion::Company, known.party.inn);
-    if (answer && takeCompany(known, *answer, m_role))
-        show(known);
+        suggest(m_exchange.http(), state.settings, Suggestion::Company, known.party.inn, &failure);
+    if (!answer || !takeCompany(known, *answer, m_role))
+        return failure.isEmpty() ? "По ИНН " + known.party.inn +
+                                       " ничего не найдено. Проверьте его или заполните поля сами"
+                                 : failure;
+    show(known);
+    return {};
+}
+
+QString PartyFields::findMissingEdoId()
+{
     return typed(m_widgets.edoId).isEmpty() ? findEdoId() : QString();
 }
 
@@ -138,6 +161,8 @@ void PartyFields::setEditable(bool editable)
     for (QLineEdit *field : {m_widgets.inn, m_widgets.kpp, m_widgets.name, m_widgets.address})
         field->setReadOnly(!editable);
     m_widgets.asOneLine->setEnabled(editable);
+    m_isEditable = editable;
+    showFaults();
 }
 
 void PartyFields::showLookup(bool shown)
@@ -164,6 +189,31 @@ QString PartyFields::mapAddress() const
                ? serviceUrl(m_exchange.state().settings, Service::Maps,
                             "/maps/?text=" + urlPart(m_known.geo))
                : QString();
+}
+
+QLineEdit *PartyFields::field(RequiredField field) const
+{
+    switch (field) {
+    case RequiredField::Inn:
+        return m_widgets.inn;
+    case RequiredField::Kpp:
+        return m_widgets.kpp;
+    case RequiredField::Name:
+        return m_widgets.name;
+    case RequiredField::EdoId:
+        break;
+    }
+    return m_widgets.edoId;
+}
+
+void PartyFields::showFaults()
+{
+    const UpdParty shown = party().party;
+    for (const RequiredField one :
+         {RequiredField::Inn, RequiredField::Kpp, RequiredField::Name, RequiredField::EdoId}) {
+        const bool isAsked = m_isEditable || one == RequiredField::EdoId;
+        showValid(field(one), !isAsked || isRight(shown, one, m_role));
+    }
 }
 
 void PartyFields::showKpp()

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "known_party.h"
+#include "upd_check.h"
 
 #include <QObject>
 
@@ -41,8 +42,10 @@ public:
     bool isIncomplete() const;
 
     /// Asks the suggestion service, and for the EDO id when there is none. Returns what to tell the
-    /// user; usually nothing.
+    /// user: also why nothing was found.
     QString fill();
+    /// The same unasked: a service that knows nothing is no news then.
+    QString complete();
     /// The parts of the address as it is typed; false when nobody knows them.
     bool findAddress();
     bool hasWholeAddress() const;
@@ -57,6 +60,7 @@ public:
     bool isAtEdoLite() const;
 
     const Widgets &widgets() const { return m_widgets; }
+    QLineEdit *field(RequiredField field) const;
 
 signals:
     /// The user has typed another company's INN.
@@ -65,7 +69,11 @@ signals:
 private:
     /// Where a web map shows him; empty when it can't.
     QString mapAddress() const;
+    QString findCompany();
+    QString findMissingEdoId();
     void showKpp();
+    /// Colours what keeps a document from being made.
+    void showFaults();
     void innEdited();
 
     const PartyRole m_role;
@@ -73,4 +81,5 @@ private:
     OperatorExchange &m_exchange;
     KnownParty m_known;
     bool m_hasLookup = true;
+    bool m_isEditable = true;
 };

@@ -39,6 +39,13 @@ QString nameInAct(const CodeFacts &code)
     return trimmedText(plainQuotes(name));
 }
 
+/// Data terminals list packages with the "00" of their symbols, which documents leave out.
+QString shippedIdentifier(const QString &identifier)
+{
+    const QString sscc = toSscc20(identifier);
+    return sscc.isEmpty() ? identifier : sscc.last(SsccLength);
+}
+
 QString gtinIn(const QString &identifier)
 {
     return identifier.size() == SsccLength ? identifier : gtinOf(identifier);
@@ -105,12 +112,13 @@ QVector<UpdLine> linesOf(const CodeTable &table, const InvoiceShipment &shipment
     QVector<CodeFacts> codes;
     QSet<QString> known;
     for (int row = 0; row < table.rows(); ++row) {
-        const QString identifier = table.text(row, CodeTable::Identifier);
+        const QString identifier = shippedIdentifier(table.text(row, CodeTable::Identifier));
         // A serial number that is masked can't be shipped.
         if (identifier.isEmpty() || identifier.contains("xxxxxxxx") || known.contains(identifier))
             continue;
         known << identifier;
         codes << factsOf(table, row);
+        codes.last().identifier = identifier;
     }
     const bool toWildberries = isWildberries(shipment.buyerInn);
     QVector<UpdLine> lines = toWildberries && shipment.namesFromAct

@@ -3,7 +3,6 @@
 #include "money.h"
 #include "ordering.h"
 #include "text.h"
-#include "upd_lines.h"
 
 #include <QBrush>
 #include <QRegularExpression>
@@ -62,6 +61,12 @@ bool isCountable(const UpdLine &line)
     return double(line.quantity.value_or(0)) * price < most;
 }
 
+/// Of a file or card from before the rates changed.
+bool isForeignRate(const UpdLine &line)
+{
+    return !line.vatRate.isEmpty() && !vatRates().contains(line.vatRate);
+}
+
 UpdTotals added(UpdTotals totals, const UpdLine &line, int sign)
 {
     totals.cost += sign * line.cost.value_or(0);
@@ -88,13 +93,7 @@ std::optional<qint64> toThousandths(const QString &text)
     return (match.captured(1) + match.captured(2).leftJustified(3, '0')).toLongLong();
 }
 
-const QStringList &vatRates()
-{
-    static const QStringList rates = {"без НДС", "0%", "5%", "7%", "10%", "22%"};
-    return rates;
-}
-
-bool setCell(UpdLine &line, UpdLineModel::Column column, const QString &text)
+bool setCell(UpdLine &line, UpdLineModel::Column column, const QString &text, PriceKind priceKind)
 {
     const ColumnKind &kind = kindOf(column);
     UpdLine changed = line;
@@ -117,9 +116,14 @@ bool setCell(UpdLine &line, UpdLineModel::Column column, const QString &text)
             return false;
         if (column != UpdLineModel::Price) { // set by hand, whatever the price says
             line.*kind.money = amount;
+            if (column == UpdLineModel::Vat)
+                line.sum = line.cost.value_or(0) + *amount;
             return true;
         }
-        (changed.priceWithVat ? changed.priceWithVat : changed.price) = amount;
+        (priceKind == PriceKind::WithVat ? changed.priceWithVat : changed.price) = amount;
+        if (!isCountable(changed))
+            return false;
+        setPrice(changed, *amount, priceKind);
     }
     if (!isCountable(changed))
         return false;
@@ -178,7 +182,7 @@ void UpdLineModel::preview(const QModelIndex &index, const QString &text)
         m_lineBefore = m_lines.at(index.row());
     }
     UpdLine line = m_lineBefore;
-    setCell(line, Column(index.column()), text);
+    setCell(line, Column(index.column()), text, m_priceKind);
     replaceLine(index.row(), line);
 }
 
@@ -231,16 +235,17 @@ QVariant UpdLineModel::data(const QModelIndex &index, int role) const
         return {};
     const bool hasCodes =
         m_showsCodes && !line.codes.isEmpty() && (column == Quantity || column == Codes);
+    const bool isMarked = column == VatRate && isForeignRate(line);
     switch (role) {
     case Qt::EditRole:
-        // What is edited is the price that the line is computed from.
-        if (column == Price && line.priceWithVat)
-            return moneyText(*line.priceWithVat);
-        return textOf(line, column);
     case Qt::DisplayRole:
+        if (column == Price && m_priceKind == PriceKind::WithVat)
+            return line.priceWithVat ? moneyText(*line.priceWithVat) : QString();
         return textOf(line, column);
     case Qt::ToolTipRole:
-        if (column == Price && line.priceWithVat)
+        if (column == VatRate && isForeignRate(line))
+            return QString("Такой ставки НДС нет. Выберите ставку из списка");
+        if (column == Price && m_priceKind == PriceKind::WithoutVat && line.priceWithVat)
             return QString("Цена с НДС: " + moneyText(*line.priceWithVat));
         return column == Name ? line.name : QVariant();
     case Qt::TextAlignmentRole: {
@@ -248,9 +253,11 @@ QVariant UpdLineModel::data(const QModelIndex &index, int role) const
         return int(Qt::AlignVCenter | (isNumber ? Qt::AlignRight : Qt::AlignLeft));
     }
     case Qt::BackgroundRole:
+        if (isMarked)
+            return QBrush(QColor(255, 221, 221));
         return hasCodes ? QBrush(QColor(192, 220, 192)) : QVariant();
     case Qt::ForegroundRole:
-        return hasCodes ? QBrush(Qt::black) : QVariant();
+        return hasCodes || isMarked ? QBrush(Qt::black) : QVariant();
     default:
         return {};
     }
@@ -266,7 +273,7 @@ bool UpdLineModel::setData(const QModelIndex &index, const QVariant &value, int 
     if (text == data(index, Qt::EditRole).toString())
         return true;
     UpdLine line = m_lines.at(index.row());
-    if (!setCell(line, Column(index.column()), text))
+    if (!setCell(line, Column(index.column()), text, m_priceKind))
         return false;
     replaceLine(index.row(), line);
     return true;
@@ -275,7 +282,8 @@ bool UpdLineModel::setData(const QModelIndex &index, const QVariant &value, int 
 QVariant UpdLineModel::headerData(int section, Qt::Orientation orientation, int role) const
 {
     if (orientation == Qt::Horizontal && role == Qt::DisplayRole)
-        return kindOf(section).title;
+        return section == Price && m_priceKind == PriceKind::WithVat ? u"Цена с НДС"_qs
+                                                                     : kindOf(section).title;
     return QAbstractTableModel::headerData(section, orientation, role);
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "upd_document.h"
+#include "upd_lines.h"
 
 #include <QAbstractTableModel>
 
@@ -40,6 +40,10 @@ public:
 
     const UpdTotals &totals() const { return m_totals; }
     qsizetype codeCount() const { return m_codeCount; }
+
+    /// What the column of prices shows and takes; its title says so.
+    void setPriceKind(PriceKind kind) { m_priceKind = kind; }
+    PriceKind priceKind() const { return m_priceKind; }
 
     /// Whether it is told which lines have codes; in a new invoice all do, as many as there are
     /// pieces.
@@ -82,6 +86,7 @@ private:
     QVector<UpdLine> m_lines;
     qsizetype m_codeCount = 0;
     UpdTotals m_totals; ///< kept up with every change, since each key asks for them
+    PriceKind m_priceKind = PriceKind::WithoutVat;
     bool m_isLocked = false;
     bool m_showsCodes = true;
     int m_previewedRow = -1;
@@ -91,11 +96,8 @@ private:
 
 /// Puts a typed text into its place in the line and computes what follows from it. False when it is
 /// no value for this column; the line is as it was.
-bool setCell(UpdLine &line, UpdLineModel::Column column, const QString &text);
+bool setCell(UpdLine &line, UpdLineModel::Column column, const QString &text, PriceKind kind);
 
 /// "5,000": quantities have three decimals.
 QString quantityText(qint64 thousandths);
 std::optional<qint64> toThousandths(const QString &text);
-
-/// The rates that an invoice can have.
-const QStringList &vatRates();

@@ -2,6 +2,8 @@
 
 #include "dates.h"
 #include "edo_lite.h"
+#include "upd_reader.h"
+#include "upd_summary.h"
 #include "upd_writer.h"
 
 #include <QUuid>
@@ -17,9 +19,20 @@ SuppliedUpd makeUpd(const UpdDocument &document, OutgoingUpd::Source source,
     return {writeUpd(document, guid, now()), {}};
 }
 
-QString signStoredUpd(OperatorExchange &exchange, const QString &id)
+StoredUpd storedUpd(OperatorExchange &exchange, const QString &id)
 {
-    const QByteArray stored = GetContentUPD(exchange, id, EdoDirection::Outgoing);
-    return stored.isEmpty() ? QString("Не удалось получить документ для подписания")
-                            : SendSignUPD(exchange, id, stored);
+    const QByteArray xml = GetContentUPD(exchange, id, EdoDirection::Outgoing);
+    return {xml, readUpd(xml)};
+}
+
+QString signUploadedUpd(OperatorExchange &exchange, const QString &id, const UpdDocument &uploaded)
+{
+    const StoredUpd stored = storedUpd(exchange, id);
+    if (!stored.document)
+        return NoStoredUpd;
+    if (!isSameUpd(*stored.document, uploaded))
+        return "ЭДО лайт вернул другой документ: " +
+               updSummary(*stored.document, stored.document->buyer) +
+               "\r\nОн не подписан. Проверьте исходящие документы ЭДО лайт";
+    return SendSignUPD(exchange, id, stored.xml);
 }

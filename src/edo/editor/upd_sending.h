@@ -11,5 +11,16 @@ class OperatorExchange;
 SuppliedUpd makeUpd(const UpdDocument &document, OutgoingUpd::Source source,
                     const QByteArray &supplied);
 
-/// Signs what EDO Lite holds, and so sends it. Returns why it was not sent; empty when it was.
-QString signStoredUpd(OperatorExchange &exchange, const QString &id);
+/// A document as EDO Lite holds it: the bytes that are signed, and what they say.
+struct StoredUpd {
+    QByteArray xml;
+    std::optional<UpdDocument> document; ///< nothing when it can't be had
+};
+StoredUpd storedUpd(OperatorExchange &exchange, const QString &id);
+
+/// Signs a document that has just been uploaded, and so sends it, if the service holds the same.
+/// Returns why it was not sent; empty when it was.
+QString signUploadedUpd(OperatorExchange &exchange, const QString &id, const UpdDocument &uploaded);
+
+/// Why storedUpd() has no document.
+inline const QString NoStoredUpd = "Не удалось получить документ для подписания";

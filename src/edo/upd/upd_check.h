@@ -2,14 +2,25 @@
 
 #include "upd_document.h"
 
+#include <QStringList>
+
+/// What a document needs of a party. The editor colours its fields by the same rule.
+enum class RequiredField { Inn, Kpp, Name, EdoId };
+bool isRight(const UpdParty &party, RequiredField field, PartyRole role);
+
 /// What keeps a document from being made, and where the user mends it.
 struct UpdFault {
-    enum class Place { Lines, Number, SellerEdoId, BuyerEdoId, LineName, OzonId };
+    enum class Place { Lines, Number, Seller, Buyer, LineName, OzonId };
     Place place = Place::Lines;
     QString text = {};
     int line = -1;
+    RequiredField field = RequiredField::Inn; ///< of the seller or buyer
 };
 
-/// The first fault; nothing when the document can be made. One that a marketplace has supplied may
-/// lack what the marketplace itself doesn't ask for.
+/// The first fault; nothing when the document can be made. In one that a marketplace has supplied
+/// only the participants' ids are the user's business.
 std::optional<UpdFault> updFault(const UpdDocument &document, bool isSupplied);
+
+/// What a buyer or the tax office would ask about, each with its lines: "Нет цены: строки 1, 3".
+/// Empty when nothing is strange.
+QStringList updDoubts(const UpdDocument &document);

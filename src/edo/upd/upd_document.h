@@ -51,6 +51,8 @@ struct UpdParty {
     bool isPerson() const { return inn.trimmed().size() == 12; }
 };
 
+enum class PartyRole { Seller, Buyer };
+
 struct UpdSigner {
     QString post;
     PersonName person;

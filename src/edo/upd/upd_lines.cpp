@@ -29,6 +29,17 @@ void computeLine(UpdLine &line)
         *line.quantity == 0 ? 0 : (*line.cost * 1000 + *line.quantity / 2) / *line.quantity;
 }
 
+void setPrice(UpdLine &line, qint64 price, PriceKind kind)
+{
+    if (kind == PriceKind::WithVat) {
+        line.priceWithVat = price;
+    } else {
+        line.priceWithVat.reset();
+        line.price = price;
+    }
+    computeLine(line);
+}
+
 UpdTotals totalsOf(const QVector<UpdLine> &lines)
 {
     UpdTotals totals;

@@ -6,5 +6,12 @@
 /// quantity stays as it is.
 void computeLine(UpdLine &line);
 
+/// Whether prices are given without VAT, as the titles of an invoice say, or with it, as a
+/// marketplace's notice of buyout has them.
+enum class PriceKind { WithoutVat, WithVat };
+
+/// Puts a price that somebody has given into the line. What follows from it is computed.
+void setPrice(UpdLine &line, qint64 price, PriceKind kind);
+
 /// Sums over the lines; amounts that are missing are passed over.
 UpdTotals totalsOf(const QVector<UpdLine> &lines);

@@ -3,6 +3,7 @@
 #include "dates.h"
 #include "money.h"
 #include "regions.h"
+#include "text.h"
 #include "upd_elements.h"
 #include "upd_lines.h"
 #include "upd_operations.h"
@@ -152,12 +153,13 @@ QVector<UpdCode> readCodes(const UpdElements &elements, int line)
     QVector<UpdCode> codes;
     const auto addTexts = [&](const QString &element, UpdCode::Kind kind) {
         for (int i = elements.find(element, line); i >= 0; i = elements.find(element, line, i))
-            codes << UpdCode{kind, elements.at(i).text};
+            codes << UpdCode{kind,
+                             trimmedText(elements.at(i).text)}; // may stand on a line of its own
     };
     addTexts("КИЗ", UpdCode::Item);
     addTexts("НомУпак", UpdCode::GroupPackage);
     for (int i = line; i <= elements.at(line).last; ++i) {
-        const QStringView package = elements.at(i).attributes.value("ИдентТрансУпак");
+        const QStringView package = trimmedView(elements.at(i).attributes.value("ИдентТрансУпак"));
         if (!package.isEmpty())
             codes << UpdCode{UpdCode::TransportPackage, package.toString()};
     }

@@ -152,18 +152,28 @@ void writeInvoice(UpdXml &xml, const UpdDocument &document, const QString &docum
     xml.close();
 }
 
+/// The format allows one kind of code in a list.
 void writeCodes(UpdXml &xml, const QVector<UpdCode> &codes)
 {
-    if (codes.isEmpty())
-        return;
-    xml.open("НомСредИдентТов");
+    const QString list = "НомСредИдентТов";
     for (const UpdCode &code : codes) {
         if (code.kind == UpdCode::TransportPackage)
-            xml.attribute("ИдентТрансУпак", code.text);
-        else
-            xml.add(code.kind == UpdCode::GroupPackage ? QString("НомУпак") : "КИЗ", code.text);
+            xml.add(list, {{"ИдентТрансУпак", code.text}});
     }
-    xml.close();
+    for (const auto &[kind, element] : {std::pair(UpdCode::Item, QString("КИЗ")),
+                                        std::pair(UpdCode::GroupPackage, QString("НомУпак"))}) {
+        bool isOpen = false;
+        for (const UpdCode &code : codes) {
+            if (code.kind != kind)
+                continue;
+            if (!isOpen)
+                xml.open(list);
+            isOpen = true;
+            xml.add(element, code.text);
+        }
+        if (isOpen)
+            xml.close();
+    }
 }
 
 void writeGoods(UpdXml &xml, const UpdLine &line, const UpdDocument &document)

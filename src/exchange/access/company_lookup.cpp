@@ -13,6 +13,7 @@ namespace
 {
 const QString TokenSection = "Suggestions";
 const QString TokenKey = "Token";
+const QString notSetUp = "Название подставится после входа с сертификатом. Пока впишите его сами";
 
 QString serviceAddress(const Settings &settings, Suggestion kind)
 {
@@ -49,14 +50,17 @@ QString CompanyLookup::missingSetting() const
 {
     if (canAsk(m_settings))
         return {};
-    return "Название подставится после входа с сертификатом. Пока впишите его сами";
+    return notSetUp;
 }
 
 std::optional<QByteArray> suggest(HttpClient &http, Settings &settings, Suggestion kind,
-                                  const QString &query)
+                                  const QString &query, QString *failure)
 {
-    if (!canAsk(settings))
+    if (!canAsk(settings)) {
+        if (failure)
+            *failure = notSetUp;
         return {};
+    }
 
     HttpRequest request;
     request.method = "POST";
@@ -72,6 +76,8 @@ std::optional<QByteArray> suggest(HttpClient &http, Settings &settings, Suggesti
     request.logged = HttpRequest::Logged::Never;
 
     const HttpReply reply = http.send(request);
+    if (reply.code != 200 && failure)
+        *failure = failureText(Service::Suggestions, reply);
     if (reply.code != 200 || reply.body == "<SuggestResponse/>")
         return {};
     settings.HideTypedSecret(TokenSection, TokenKey);

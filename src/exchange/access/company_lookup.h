@@ -9,9 +9,9 @@ class Settings;
 
 enum class Suggestion { Company, Address };
 /// What the suggestion service knows of a company (by INN) or an address (as people write it): its
-/// XML answer, or nothing when it knows nothing or can't be asked.
+/// XML answer, or nothing when it knows nothing or can't be asked; `failure` gets why it can't.
 std::optional<QByteArray> suggest(HttpClient &http, Settings &settings, Suggestion kind,
-                                  const QString &query);
+                                  const QString &query, QString *failure = nullptr);
 
 /// Finds the name of a company by its INN: in the settings, where every found name is kept, or at
 /// the suggestion service.

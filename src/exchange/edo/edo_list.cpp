@@ -164,6 +164,11 @@ bool ListedEdoDocument::canBeViewed() const
 
 ListedEdoDocument listedEdoDocument(const GridModel::Row &row, EdoDirection direction)
 {
-    return {direction, row.value(EdoId), row.value(EdoType), row.value(EdoTypeName),
-            row.value(EdoStatus)};
+    enum IncomingColumn { Number = 1, Sum, Sender, Day = 7 };
+    ListedEdoDocument document{direction, row.value(EdoId), row.value(EdoType),
+                               row.value(EdoTypeName), row.value(EdoStatus)};
+    if (direction == EdoDirection::Incoming)
+        document.summary = "Документ № " + row.value(Number) + " от " + row.value(Day) + ", " +
+                           row.value(Sender) + ", " + row.value(Sum) + " ₽";
+    return document;
 }

@@ -33,6 +33,7 @@ struct ListedEdoDocument {
     QString type = {}; ///< the service's code; incoming documents only
     QString typeName = {};
     QString status = {};
+    QString summary = {}; ///< in one line, for whoever is about to sign it
 
     bool canBeAccepted() const;
     bool canBeViewed() const;

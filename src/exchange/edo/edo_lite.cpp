@@ -28,13 +28,24 @@ QString pathOf(EdoDirection direction, const QString &id)
     return journal + urlPart(id);
 }
 
-/// A page of some proxy in the document's place would be saved as it, or even signed.
+/// Some proxy has answered in the service's place.
+bool isPage(const HttpReply &reply)
+{
+    return reply.body.first(std::min<qsizetype>(1000, reply.body.size()))
+        .toLower()
+        .contains("<html");
+}
+
+/// A page in the document's place would be saved as it, or even signed.
 bool isDocument(const HttpReply &reply)
 {
-    return reply.code == 200 && !reply.body.isEmpty() &&
-           !reply.body.first(std::min<qsizetype>(1000, reply.body.size()))
-                .toLower()
-                .contains("<html");
+    return reply.code == 200 && !reply.body.isEmpty() && !isPage(reply);
+}
+
+/// Whether the service may have done what it was asked for, whatever the answer.
+bool mayBeDone(const HttpReply &reply)
+{
+    return isUncertain(reply.code) || reply.code < 300 || isPage(reply);
 }
 
 QByteArray download(OperatorExchange &exchange, const QString &path, const HttpRequest &request)
@@ -127,7 +138,7 @@ UploadedUpd UploadUPD(OperatorExchange &exchange, const QByteArray &xml, const Q
         return uploaded;
     }
     uploaded.message = uploadFailure(reply);
-    if (isUncertain(reply.code))
+    if (mayBeDone(reply))
         uploaded.message += lookAtDrafts;
     return uploaded;
 }
@@ -165,6 +176,8 @@ QString SendSignUPD(OperatorExchange &exchange, const QString &id, const QByteAr
         return {};
     if (reply.code == 0)
         return "Не удалось подписать документ. Сервер ЭДО не доступен" + lookAtSent;
+    if (reply.code < 300 || isPage(reply))
+        return failureText(Service::EdoLite, reply) + lookAtSent;
     const QStringList messages = refusals(reply);
     const QString refused = "Документ отклонен по причине: " +
                             (messages.isEmpty() ? refusalReason(reply) : "\r\n" + lines(messages));
@@ -250,5 +263,5 @@ EdoAcceptance acceptEdoDocument(OperatorExchange &exchange, const QString &id, c
         return {true, "Документ успешно подписан"};
     const bool isRefused = reply.code >= 300;
     return failed((isRefused ? reasonOf(reply) : failureText(Service::EdoLite, reply)) +
-                  (isRefused && !isUncertain(reply.code) ? QString() : lookAtAccepted));
+                  (mayBeDone(reply) ? lookAtAccepted : QString()));
 }

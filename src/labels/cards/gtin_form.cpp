@@ -74,6 +74,8 @@ TGtin_Frm::TGtin_Frm(ProgramState &state, std::function<QString(const QString &)
     , m_view(m_goods)
 {
     ui->setupUi(this);
+    ui->cbStavka->addItems(vatRates());
+    connect(ui->cbStavka, &QComboBox::activated, this, [this] { showValid(ui->cbStavka, true); });
     ui->sgGtin->setModel(&m_view);
     if (parent)
         resize(parent->window()->size());
@@ -226,7 +228,11 @@ void TGtin_Frm::showCard(int row)
     ui->mmDeskription->setPlainText(cell(GtinColumn::Description));
     for (const auto &[column, field] : std::as_const(m_fields))
         field->setText(cell(column));
-    ui->cbStavka->setCurrentIndex(ui->cbStavka->findText(cell(GtinColumn::VatRate)));
+    const QString rate = cell(GtinColumn::VatRate);
+    const int known = ui->cbStavka->findText(rate);
+    ui->cbStavka->setCurrentIndex(known);
+    ui->cbStavka->setPlaceholderText(rate); // one that no longer exists
+    showValid(ui->cbStavka, known >= 0 || rate.isEmpty());
     showValid(ui->edINN_GTIN, true);
     m_inn = ui->edINN_GTIN->text();
     m_shownRow = row;

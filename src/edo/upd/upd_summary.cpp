@@ -1,0 +1,42 @@
+#include "upd_summary.h"
+
+#include "counted.h"
+#include "dates.h"
+#include "money.h"
+#include "text.h"
+#include "upd_lines.h"
+
+#include <QLocale>
+
+namespace
+{
+QString nameOf(const UpdParty &party)
+{
+    const QString name = trimmedText(party.name);
+    return name.isEmpty() ? trimmedText(party.person.surname + ' ' + party.person.name) : name;
+}
+} // namespace
+
+QString sumText(qint64 kopecks)
+{
+    return QLocale(QLocale::Russian).toString(kopecks / 100) + moneyText(kopecks).right(3);
+}
+
+QString updSummary(const UpdDocument &document, const UpdParty &partner)
+{
+    const UpdTotals totals = totalsOf(document.lines);
+    QStringList parts = {"УПД № " + document.number, nameOf(partner),
+                         counted(document.lines.size(), u"позиция", u"позиции", u"позиций"),
+                         sumText(totals.sum) + " ₽",
+                         totals.vat == 0 ? u"без НДС"_qs : "НДС " + sumText(totals.vat) + " ₽"};
+    if (document.date.isValid())
+        parts.first() += " от " + dateText(document.date);
+    parts.removeAll(QString());
+    return parts.join(", ");
+}
+
+bool isSameUpd(const UpdDocument &document, const UpdDocument &other)
+{
+    return document.number == other.number &&
+           totalsOf(document.lines).sum == totalsOf(other.lines).sum;
+}
