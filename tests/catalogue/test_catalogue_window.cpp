@@ -491,6 +491,28 @@ private slots:
         for (auto value = card.values.begin(); value != card.values.end(); ++value)
             QCOMPARE(read.cards.first()[value.key()], *value);
     }
+
+    /// The registry that medical devices are looked up in, for example.
+    void fieldsMayBeFoundByAService()
+    {
+        WorkbenchGroup group = *workbenchOf("tires");
+        const auto model = std::find_if(group.fields.begin(), group.fields.end(),
+                                        [](const auto &field) { return field.field == Article; });
+        model->button = {.objectName = "find",
+                         .text = "...",
+                         .find = [](QWidget &, OperatorExchange &, const CatalogueCard &card) {
+                             return card[Article].isEmpty()
+                                        ? std::nullopt
+                                        : std::optional(card[Article] + ":::Зима");
+                         }};
+        WorkbenchWorld world(group);
+        world.click("find");
+        QCOMPARE(world.editor().card()[Article], "");
+        world.editor().setValue(Article, "7");
+        world.click("find");
+        QCOMPARE(world.editor().card()[Article], "7:::Зима");
+        QVERIFY(world.editor().card()[Name].contains("7:::ЗИМА"));
+    }
 };
 
 REGISTER_TEST(TestCatalogueWindow)

@@ -24,6 +24,11 @@ class TestWorkbenchGroups : public QObject
                                             Kind,    Category, GoodId, Status};
         CatalogueCard card;
         card.set(Heading, heading);
+        for (const EditorField &field : group.fields) {
+            if (field.field == TariffCode)
+                card.set(TariffCode,
+                         field.list(card).filter(heading).value(0).left(CustomsCodeLength));
+        }
         const QVector<TableColumn> columns = group.columns(card);
         QVector<CardAttribute> attributes = group.attributes;
         attributes.removeIf([&](const CardAttribute &attribute) {
@@ -52,6 +57,12 @@ class TestWorkbenchGroups : public QObject
                 continue;
             if (!field.isAid && columnOf(field.field, columns) < 0)
                 return "the table forgets " + field.objectName;
+            if (field.field == Category && group.sendsCategories) {
+                for (const QString &category : field.list(card)) {
+                    if (!category.isEmpty() && group.categoryId(category).isEmpty())
+                        return "the catalogue has no category " + category;
+                }
+            }
             if (field.control == FieldControl::Choice && !field.list)
                 return "nothing to choose in " + field.objectName;
         }

@@ -8,6 +8,8 @@
 
 #include <functional>
 
+class OperatorExchange;
+class QWidget;
 struct ProductGroup;
 
 // What the catalogue workbench has to know of a product group. There is one window, one table, one
@@ -78,11 +80,16 @@ enum class EntryValue {
     CountryCode, ///< "RU" of "643: РОССИЯ (RU|RUS)"
 };
 
-/// Stands behind a control and helps to fill it. What it does the window knows.
+/// Stands behind a control and helps to fill it.
 struct FieldButton {
     QString objectName = {};
     QString text = {}; ///< none: there is no button
     QString hint = {};
+    /// Asks a service and the user for the field's value, and tells him why there is none. A
+    /// customs code needs no such function: its button opens the group's tree.
+    std::function<std::optional<QString>(QWidget &window, OperatorExchange &,
+                                         const CatalogueCard &)>
+        find = {};
 };
 
 struct EditorField {

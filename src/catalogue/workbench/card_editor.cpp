@@ -51,8 +51,8 @@ CardEditor::CardEditor(const WorkbenchGroup &group, QWidget *parent)
         m_naming.options.insert(option.key, option.preset);
 
     connect(m_fields, &DescribedFields::changed, this, &CardEditor::fieldChanged);
-    connect(m_fields, &DescribedFields::buttonPressed, this, [this](CardField field) {
-        if (field == Country)
+    connect(m_fields, &DescribedFields::buttonPressed, this, [this](const EditorField &field) {
+        if (field.field == Country)
             cbContryClick();
         else
             emit lookUpWanted(field);
@@ -80,8 +80,10 @@ CardEditor::CardEditor(const WorkbenchGroup &group, QWidget *parent)
     // A set has at least one component; its line can be typed over.
     const auto componentsChanged = [this] {
         ui->sbDelTovarNabor->setVisible(ui->sgNabor->rowCount() > 1);
-        if (!m_showing)
-            m_card.components = ui->sgNabor->components();
+        if (m_showing)
+            return;
+        m_card.components = ui->sgNabor->components();
+        m_fields->show(m_card); // some describe sets without components
     };
     connect(ui->sgNabor->model(), &QAbstractItemModel::rowsInserted, this, componentsChanged);
     connect(ui->sgNabor->model(), &QAbstractItemModel::rowsRemoved, this, componentsChanged);

@@ -73,8 +73,8 @@ signals:
     void freeGtinsWanted(); ///< those that no card has yet
     /// The fields are a new card from now on: no row's, and none of the catalogue's.
     void becameNew();
-    void lookUpWanted(CardField field); ///< the button behind that field was pressed
-    void permitInfoWanted();            ///< support staff look at the answer in the exchange log
+    void lookUpWanted(const EditorField &field); ///< the button behind it was pressed
+    void permitInfoWanted(); ///< support staff look at the answer in the exchange log
     /// "Заполнить": the country is to be that of all cards in the table.
     void countryForAll(const QString &country);
 

@@ -97,7 +97,12 @@ CatalogueWindow::CatalogueWindow(ProgramState &state, OperatorExchange &exchange
 
     connect(m_editor, &CardEditor::gtinWanted, this, &CatalogueWindow::sbGenerateGTINClick);
     connect(m_editor, &CardEditor::freeGtinsWanted, this, &CatalogueWindow::sbMyGtinClick);
-    connect(m_editor, &CardEditor::lookUpWanted, this, &CatalogueWindow::chooseCustomsCode);
+    connect(m_editor, &CardEditor::lookUpWanted, this, [this, &exchange](const EditorField &field) {
+        if (!field.button.find)
+            chooseCustomsCode();
+        else if (const auto found = field.button.find(*this, exchange, m_editor->card()))
+            m_editor->setValue(field.field, *found);
+    });
     connect(m_editor, &CardEditor::permitInfoWanted, this, [this] {
         const Busy busy(this);
         m_client.permitInfo("ЕАЭС N RU Д-RU.РА01.В.00001/24", QDate(2024, 1, 15));

@@ -105,8 +105,7 @@ void DescribedFields::addButton(const EditorField &field, QLayout &row)
     button->setToolTip(field.button.hint);
     row.addWidget(button);
     m_controls.back().button = button;
-    connect(button, &QToolButton::clicked, this,
-            [this, id = field.field] { emit buttonPressed(id); });
+    connect(button, &QToolButton::clicked, this, [this, &field] { emit buttonPressed(field); });
 }
 
 void DescribedFields::preset(CatalogueCard &card)

@@ -51,7 +51,7 @@ public:
 
 signals:
     void changed(CardField field, const QString &value); ///< by the user
-    void buttonPressed(CardField field);
+    void buttonPressed(const EditorField &field);
 
 private:
     struct Control;
