@@ -58,6 +58,8 @@
 #include <QLabel>
 #include <QTimer>
 
+#include <algorithm>
+
 TMarkirovka::TMarkirovka(ProgramState &state, QWidget *parent)
     : QMainWindow(parent)
     , ui(std::make_unique<Ui::TMarkirovka>())

@@ -65,7 +65,7 @@ private slots:
         QTRY_COMPARE(server.requests().size(), before + 1);
         QTest::qWait(100);
         QCOMPARE(messages.size(), 1);
-        time = time.addSecs(600);
+        time = time.addSecs(-3 * 3600); // the clock was ahead
         keeper.refresh();
         QTRY_VERIFY(state.session.TokenValid());
     }
