@@ -198,6 +198,12 @@ private slots:
         QCOMPARE(m_grid->currentRow(), 2);
         fill(*m_grid);
         QCOMPARE(m_grid->currentRow(), 0);
+
+        m_grid->grid().deleteRows(0, m_grid->grid().rows() - 1);
+        QCOMPARE(m_grid->currentRow(), -1);
+        m_grid->grid().addRow({"first"});
+        QCOMPARE(m_grid->currentRow(), 0);
+        QCOMPARE(m_grid->selectionModel()->selectedRows().size(), 1);
     }
 
 private:
