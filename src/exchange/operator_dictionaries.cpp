@@ -1,5 +1,7 @@
 #include "operator_dictionaries.h"
 
+#include "code_statuses.h"
+
 #include <algorithm>
 #include <iterator>
 
@@ -10,33 +12,33 @@ struct Entry {
     QStringView text;
 };
 
-constexpr Entry codeStatuses[] = {
-    {u"EMITTED", u"ЭМИТИРОВАН"},
-    {u"APPLIED", u"НАНЕСЕН"},
-    {u"INTRODUCED", u"В ОБОРОТЕ"},
-    {u"RECYCLED", u"УТИЛИЗИРОВАН"},
-    {u"RETIRED", u"ВЫБЫЛ"},
-    {u"WITHDRAWN", u"ВЫБЫЛ"},
-    {u"WRITTEN_OFF", u"СПИСАН"},
-    {u"DISAGGREGATION", u"РАСФОРМИРОВАН"},
-    {u"RESERVED_NOT_USED", u"ЗАРЕЗЕРВИРОВАН"},
-    {u"INTRODUCED_RETURNED", u"ВОЗВРАЩЕН В ОБОРОТ"},
-    {u"DISAGGREGATED", u"ДЕЗАГРЕГИРОВАН"},
-    {u"WAIT_SHIPMENT", u"Ожидает приемку"},
-    {u"EXPORTED", u"ЭКСПОРТ"},
-    {u"LOAN_RETIRED", u"РАССРОЧКА"},
-    {u"REMARK_RETIRED", u"ПЕРЕМАРКИРОВАН"},
-    {u"APPLIED_NOT_PAID", u"НЕ ОПЛАЧЕН"},
-    {u"FTS_RESPOND_NOT_OK", u"ОТКЛОНЕН ФТС"},
-    {u"FTS_RESPOND_WAITING", u"ОЖИДАНИЕ ФТС"},
-    {u"FTS_CONTROL", u"НА КОНТРОЛЕ ФТС"},
+const Entry codeStatuses[] = {
+    {OperatorStatus::Emitted, CodeStatus::Emitted},
+    {OperatorStatus::Applied, CodeStatus::Applied},
+    {OperatorStatus::Introduced, CodeStatus::Introduced},
+    {OperatorStatus::Recycled, CodeStatus::Recycled},
+    {OperatorStatus::Retired, CodeStatus::Retired},
+    {OperatorStatus::Withdrawn, CodeStatus::Retired},
+    {OperatorStatus::WrittenOff, CodeStatus::WrittenOff},
+    {OperatorStatus::Disaggregation, CodeStatus::Disaggregation},
+    {OperatorStatus::ReservedNotUsed, CodeStatus::ReservedNotUsed},
+    {OperatorStatus::IntroducedReturned, CodeStatus::IntroducedReturned},
+    {OperatorStatus::Disaggregated, CodeStatus::Disaggregated},
+    {OperatorStatus::WaitShipment, CodeStatus::WaitShipment},
+    {OperatorStatus::Exported, CodeStatus::Exported},
+    {OperatorStatus::LoanRetired, CodeStatus::LoanRetired},
+    {OperatorStatus::RemarkRetired, CodeStatus::RemarkRetired},
+    {OperatorStatus::AppliedNotPaid, CodeStatus::AppliedNotPaid},
+    {OperatorStatus::CustomsRefused, CodeStatus::CustomsRefused},
+    {OperatorStatus::CustomsWaiting, CodeStatus::CustomsWaiting},
+    {OperatorStatus::CustomsControl, CodeStatus::CustomsControl},
 };
 
-constexpr Entry extendedStatuses[] = {
+const Entry extendedStatuses[] = {
     {u"EMPTY", u""},
-    {u"WAIT_SHIPMENT", u"Ожидает приемку"},
+    {OperatorStatus::WaitShipment, CodeStatus::WaitShipment},
     {u"WAIT_TRANSFER_TO_OWNER", u"Ожидает передачу"},
-    {u"REMARK_RETIRED", u"Перемаркирован"},
+    {OperatorStatus::RemarkRetired, u"Перемаркирован"},
     {u"RETIRED_CANCELLATION", u"Списание"},
     {u"WAIT_REMARK", u"Ожидает перемаркировку"},
 };
