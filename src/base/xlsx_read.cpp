@@ -237,8 +237,12 @@ bool putCell(Workbook &workbook, QList<QStringList> &rows, int row, int column, 
         return false;
     if (text.isEmpty())
         return true;
-    if (row >= rows.size())
+    if (row >= rows.size()) {
+        workbook.cellsLeft -= row + 1 - rows.size(); // a row takes memory without cells, too
+        if (workbook.cellsLeft < 0)
+            return false;
         rows.resize(row + 1);
+    }
     QStringList &cells = rows[row];
     if (column >= cells.size()) {
         workbook.cellsLeft -= column + 1 - cells.size();

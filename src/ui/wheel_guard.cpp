@@ -13,11 +13,17 @@ WheelGuard::WheelGuard(QObject *parent)
 
 bool WheelGuard::eventFilter(QObject *watched, QEvent *event)
 {
-    if (event->type() != QEvent::Wheel)
+    if (event->type() != QEvent::Wheel && event->type() != QEvent::Polish)
         return false;
-    const auto *field = qobject_cast<QWidget *>(watched);
     if (!qobject_cast<QComboBox *>(watched) && !qobject_cast<QAbstractSpinBox *>(watched))
         return false;
+    auto *field = qobject_cast<QWidget *>(watched);
+    if (event->type() == QEvent::Polish) {
+        // Otherwise the wheel gives the field the focus before this filter is asked.
+        if (field->focusPolicy() == Qt::WheelFocus)
+            field->setFocusPolicy(Qt::StrongFocus);
+        return false;
+    }
     if (field->hasFocus())
         return false;
     event->ignore(); // so that it goes on to the parent

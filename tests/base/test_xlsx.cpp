@@ -167,6 +167,18 @@ private slots:
         QVERIFY(!Xlsx::read(m_name));
     }
 
+    void refusesManySheetsWithATextAtTheirEnd()
+    {
+        Parts parts = workbookParts("<row r='1048576'><c><v>1</v></c></row>");
+        QByteArray sheets;
+        for (int i = 0; i < 12; ++i)
+            sheets += "<sheet name='s' sheetId='7' r:id='r2'/>";
+        parts["xl/workbook.xml"] =
+            "<workbook xmlns:r='x'><workbookPr/><sheets>" + sheets + "</sheets></workbook>";
+        pack(parts, m_name);
+        QVERIFY(!Xlsx::read(m_name));
+    }
+
     // A digit that changed on the way would be a wrong GTIN.
     void refusesDamagedFiles()
     {
