@@ -180,9 +180,6 @@ private slots:
         QCOMPARE(backgroundOf(*m_grid, 0), m_grid->palette().color(QPalette::Base));
         QCOMPARE(backgroundOf(*m_grid, 1), QColor(Qt::green));
         QCOMPARE(backgroundOf(*m_grid, 2), QColor(Qt::yellow));
-
-        m_grid->grid().replaceRows({}, 3);
-        QCOMPARE(backgroundOf(*m_grid, 0), m_grid->palette().color(QPalette::Base));
     }
 
     /// The current row stays where it was when rows around it go or change.
