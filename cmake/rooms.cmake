@@ -37,6 +37,24 @@ function(gondavel_resources target)
   endif()
 endfunction()
 
+# Everything below a room's folder data/ is a resource, ":/ROOM/...", so that a new list needs no entry
+# anywhere. The room's code asks for them with Q_INIT_RESOURCE(ROOM_data).
+function(gondavel_data name folder result)
+  file(GLOB_RECURSE files CONFIGURE_DEPENDS RELATIVE ${folder}/data ${folder}/data/*.txt)
+  if(NOT files)
+    return()
+  endif()
+  set(entries)
+  foreach(file IN LISTS files)
+    string(APPEND entries "    <file alias=\"${file}\">${folder}/data/${file}</file>\n")
+  endforeach()
+  set(list ${CMAKE_CURRENT_BINARY_DIR}/${name}_data.qrc)
+  # Written only when it differs: otherwise each configuring would pack all data again.
+  file(CONFIGURE OUTPUT ${list} @ONLY CONTENT
+    "<RCC>\n  <qresource prefix=\"/${name}\">\n${entries}  </qresource>\n</RCC>\n")
+  set(${result} ${list} PARENT_SCOPE)
+endfunction()
+
 function(gondavel_compile_alone folder)
   foreach(file IN LISTS ARGN)
     if(NOT EXISTS ${folder}/${file})
@@ -73,7 +91,9 @@ function(gondavel_room name)
 
   add_library(room_${name} STATIC ${sources})
   gondavel_forms(room_${name} ${CMAKE_CURRENT_BINARY_DIR}/forms/${name} ${forms})
-  gondavel_resources(room_${name} ${resources})
+  set(data)
+  gondavel_data(${name} ${folder} data)
+  gondavel_resources(room_${name} ${resources} ${data})
   gondavel_compile_alone(${folder} ${ROOM_ALONE})
   gondavel_run_moc_for_new_files(room_${name})
   set(include_folders ${folder})

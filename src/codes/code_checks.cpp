@@ -1,5 +1,6 @@
 #include "code_checks.h"
 
+#include "code_statuses.h"
 #include "marking_code.h"
 #include "text.h"
 
@@ -79,7 +80,7 @@ QString CheckKodSymbols(CodeTable &table)
     std::vector<Fault> faults;
     for (int row = 0; row < table.rows(); ++row) {
         if (!fitsSymbol(table.text(row, CodeTable::Identifier)))
-            faults.push_back({std::size_t(row), "ERROR", {}});
+            faults.push_back({std::size_t(row), CodeStatus::Error, {}});
     }
     return markRows(table, faults).text();
 }
@@ -99,7 +100,7 @@ QString CheckCryptoTail(CodeTable &table)
             fault = "Отсутствует разделитель GS";
         else
             continue;
-        faults.push_back({std::size_t(row), "ERROR", fault});
+        faults.push_back({std::size_t(row), CodeStatus::Error, fault});
     }
     return markRows(table, faults).text();
 }
@@ -124,7 +125,8 @@ QString checkForPrint(CodeTable &table)
             if (isWholeCheckPart(checkPart))
                 continue;
             const bool isLong = checkPart.size() == 54 || checkPart.size() == 98;
-            faults.push_back({i, isLong ? u"ОШИБКА GS"_qs : u"ОШИБКА ДЛИНЫ КОДА"_qs, {}});
+            faults.push_back(
+                {i, isLong ? CodeStatus::WrongSeparator : CodeStatus::WrongLength, {}});
         }
     });
     if (faults.empty())

@@ -1,5 +1,7 @@
 #include "code_layout.h"
 
+#include "gtin_card_fields.h"
+
 #include <QHash>
 
 #include <algorithm>
@@ -30,37 +32,12 @@ const CodeLayout accepted = {{&CodeFacts::actName, "Наименование"},
 
 CodeLayout goods()
 {
-    // Up to here stands what the saved list tells; its own first line has the titles.
-    constexpr int firstOfCard = labelColumn(29);
+    // In between stands what the saved list tells; its own first line has the titles.
     CodeLayout layout = codesWithStatus + CodeLayout{productName};
-    layout.resize(firstOfCard);
-    layout += {{&CodeFacts::printedName, "Наименование для печати (29)"},
-               {nullptr, "Брэнд для печати (30)"},
-               {nullptr, "Страна (31)"},
-               {nullptr, "Производитель (32)"},
-               {nullptr, "ИНН (33)"},
-               {nullptr, "Адрес (34)"},
-               {nullptr, "Телефон (35)"},
-               {nullptr, "E-Mail (36)"},
-               {nullptr, "Сайт (37)"},
-               {nullptr, "EAN-13 (38)"},
-               {&CodeFacts::price, "Цена (39)"},
-               {nullptr, "Ставка НДС (40)"},
-               {nullptr, "OZON артикул"},
-               {nullptr, "ID OZON (42)"},
-               {nullptr, "Кол-во (43)"},
-               {nullptr, "ДР1_Н (44)"},
-               {nullptr, "ДР1_З (45)"},
-               {nullptr, "ДР2_Н (46)"},
-               {nullptr, "ДР2_З (47)"},
-               {nullptr, "ДР3_Н (48)"},
-               {nullptr, "ДР3_З (49)"},
-               {nullptr, "ДР4_Н (50)"},
-               {nullptr, "ДР4_З (51)"},
-               {nullptr, "ДР5_Н (52)"},
-               {nullptr, "ДР5_З (53)"},
-               {nullptr, "Описание (54)"},
-               {nullptr, "Рисунок (55)"}};
+    for (const GtinCardField &field : gtinCardFields()) {
+        layout.resize(std::max<qsizetype>(layout.size(), field.column + 1));
+        layout[field.column] = {field.fact, field.codeTitle};
+    }
     return layout;
 }
 

@@ -3,6 +3,7 @@
 #include "busy.h"
 #include "code_checks.h"
 #include "code_status.h"
+#include "code_statuses.h"
 #include "code_table.h"
 #include "dialogs.h"
 #include "operator_exchange.h"
@@ -55,7 +56,7 @@ void markUnanswered(CodeTable &table, int first, int last)
 {
     const GridModel::OneChange change(table);
     table.needColumn(&CodeFacts::extendedStatus);
-    markRest(table, first, last, "ERROR", "Статус не получен");
+    markRest(table, first, last, CodeStatus::Error, "Статус не получен");
 }
 
 QString failureText(CodeTable &table, int code)
@@ -87,7 +88,7 @@ bool checkAtOnce(QWidget *window, OperatorExchange &exchange, CodeTable &table)
         const Busy busy(window);
         status = InfoRangeCISTrueApi(exchange, table, 0, table.rows() - 1);
         if (status.isFilled) {
-            markRest(table, 0, table.rows() - 1, "НЕ НАЙДЕН");
+            markRest(table, 0, table.rows() - 1, CodeStatus::NotFound);
             table.untitleEmptyColumns();
             return true;
         }
@@ -123,7 +124,7 @@ bool checkInBatches(QWidget *window, OperatorExchange &exchange, CodeTable &tabl
         const RangeStatus status = InfoRangeCISTrueApi(exchange, table, first, last);
         table.showRow(last + 1 < rows ? last + 1 : 0);
         if (status.isFilled) {
-            markRest(table, first, last, "НЕ НАЙДЕН");
+            markRest(table, first, last, CodeStatus::NotFound);
             continue;
         }
 

@@ -5,6 +5,7 @@
 #include "code_questions.h"
 #include "code_table.h"
 #include "dialogs.h"
+#include "known_codes.h"
 #include "marking_code.h"
 #include "operator_exchange.h"
 #include "program_state.h"
@@ -50,17 +51,15 @@ PackageContents GetPackageChildren(OperatorExchange &exchange, const QString &pa
     const Json answer = readAnswer(reply);
     if (reply.code != 200 || !answer.is_array())
         return {.failure = failureText(Service::Monitoring, reply)};
-    const Json &information = memberOf(firstObject(answer), "cisInfo");
-    PackageContents contents;
-    const Json &children = memberOf(information, "child");
-    for (const Json &child : children.is_array() ? children : Json::array())
-        contents.codes << textOf(child);
-    if (!contents.codes.isEmpty())
-        return contents;
-    contents.failure = textOf(information, "cis").isEmpty()
-                           ? "Упаковка (КИТУ, КИГУ, АТК) " + package + " не найдена в системе"
-                           : "Код " + package + " не содержит вложенных элементов";
-    return contents;
+    const QList<KnownCode> known = readKnownCodes(answer);
+    const KnownCode code = known.isEmpty() ? KnownCode{} : known.first();
+    if (!code.contents.isEmpty())
+        return {.codes = code.contents};
+    if (code.identifier.isEmpty())
+        return {.failure = "Упаковка (КИТУ, КИГУ, АТК) " + package + " не найдена в системе"};
+    if (!code.error.isEmpty())
+        return {.failure = code.error};
+    return {.failure = "Код " + package + " не содержит вложенных элементов"};
 }
 
 void openPackages(QWidget *asking, OperatorExchange &exchange, CodeTable &table)

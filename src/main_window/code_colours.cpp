@@ -1,6 +1,7 @@
 #include "code_colours.h"
 
 #include "code_checks.h"
+#include "code_statuses.h"
 
 #include <QFont>
 
@@ -18,12 +19,15 @@ std::optional<StringGrid::RowColours> codeRowColours(const CodeTable &table, int
         {&CodeFacts::mark, {"НАЙДЕН"}, good},
         {&CodeFacts::mark, {"НЕ НАЙДЕН"}, wrong},
         {&CodeFacts::mark, {"ЛИШНИЙ"}, {255, 255, 170}},
-        {&CodeFacts::status, {"ВЫБЫЛ"}, {255, 221, 221}},
-        {&CodeFacts::extendedStatus, {"Ожидает приемку"}, {237, 239, 254}},
-        {&CodeFacts::status, {"ERROR", "НЕ НАЙДЕН", "ОШИБКА ДЛИНЫ КОДА", "ОШИБКА GS"}, wrong},
-        {&CodeFacts::status, {"В ОБОРОТЕ"}, good},
-        {&CodeFacts::status, {"СПИСАН"}, {255, 170, 170}},
-        {&CodeFacts::status, {"НАНЕСЕН"}, {255, 255, 170}},
+        {&CodeFacts::status, {CodeStatus::Retired}, {255, 221, 221}},
+        {&CodeFacts::extendedStatus, {CodeStatus::WaitShipment}, {237, 239, 254}},
+        {&CodeFacts::status,
+         {CodeStatus::Error, CodeStatus::NotFound, CodeStatus::WrongLength,
+          CodeStatus::WrongSeparator},
+         wrong},
+        {&CodeFacts::status, {CodeStatus::Introduced}, good},
+        {&CodeFacts::status, {CodeStatus::WrittenOff}, {255, 170, 170}},
+        {&CodeFacts::status, {CodeStatus::Applied}, {255, 255, 170}},
         {&CodeFacts::extendedStatus, {"КИТУ"}, {236, 226, 254}},
     };
     // While goods are compared with the table, green are those that have been found.

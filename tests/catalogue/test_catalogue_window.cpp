@@ -232,7 +232,7 @@ private slots:
         world.part<QComboBox>("cbTnved_G")->setCurrentIndex(5);
         editor->setKind(CardKind::Set);
         QCOMPARE(editor->card()[Heading], "6302");
-        editor->putIntoSet({"4600000000015", {}, "Полотенце"});
+        editor->addToSet({"4600000000015", {}, "Полотенце"});
         QCOMPARE(editor->card().components.size(), 1);
         QCOMPARE(editor->card().components.first().quantity, "1");
         editor->setKind(CardKind::Unit);
@@ -304,7 +304,7 @@ private slots:
         World world("lp");
         auto *editor = world.window.findChild<CardEditor *>();
         editor->setKind(CardKind::Set);
-        editor->putIntoSet({.gtin = "04600000000015", .quantity = "2", .name = "Простыня"});
+        editor->addToSet({.gtin = "04600000000015", .quantity = "2", .name = "Простыня"});
         world.window.hide();
         world.window.show();
         QCOMPARE(editor->kind(), CardKind::Set);

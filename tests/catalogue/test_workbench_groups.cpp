@@ -1,5 +1,6 @@
 #include "card_rows.h"
 #include "customs_codes.h"
+#include "goods_line.h"
 #include "goods_list.h"
 #include "product_group.h"
 #include "test_registry.h"
@@ -15,15 +16,6 @@ class TestWorkbenchGroups : public QObject
 {
     Q_OBJECT
 
-    static const ProductGroup *productGroupOf(const WorkbenchGroup &group)
-    {
-        for (const ProductGroup &candidate : productGroups()) {
-            if (candidate.key == group.key)
-                return &candidate;
-        }
-        return nullptr;
-    }
-
     /// Tells what is wrong with the tables for cards of the heading.
     static QString faultOf(const WorkbenchGroup &group, const QString &heading)
     {
@@ -33,7 +25,7 @@ class TestWorkbenchGroups : public QObject
         CatalogueCard card;
         card.set(Heading, heading);
         const QVector<TableColumn> columns = group.columns(card);
-        QVector<CardAttribute> attributes = group.tableAttributes;
+        QVector<CardAttribute> attributes = group.attributes;
         attributes.removeIf([&](const CardAttribute &attribute) {
             return attribute.when && !attribute.when(card);
         });
@@ -44,32 +36,32 @@ class TestWorkbenchGroups : public QObject
             }
         }
         for (const TableColumn &column : columns) {
-            const bool isSent = std::any_of(
-                attributes.begin(), attributes.end(), [&](const CardAttribute &attribute) {
-                    return attribute.field == column.field || attribute.type == column.field;
-                });
-            if (!column.field.isEmpty() && !heads.contains(column.field) && !isSent &&
-                !(column.field == Country && !group.hasCountry))
+            const bool isSent = std::any_of(group.attributes.begin(), group.attributes.end(),
+                                            [&](const CardAttribute &attribute) {
+                                                return attribute.field == column.field ||
+                                                       attribute.type == column.field;
+                                            });
+            const bool isOffered =
+                std::any_of(group.fields.begin(), group.fields.end(),
+                            [&](const EditorField &field) { return field.field == column.field; });
+            if (isOffered && !heads.contains(column.field) && !isSent)
                 return "never sent: " + column.title;
         }
         for (const EditorField &field : group.fields) {
             if (field.when && !field.when(card))
                 continue;
-            if (!field.derived && columnOf(field.field, columns) < 0)
+            if (!field.isAid && columnOf(field.field, columns) < 0)
                 return "the table forgets " + field.objectName;
             if (field.control == FieldControl::Choice && !field.list)
                 return "nothing to choose in " + field.objectName;
         }
-        const ProductGroup *productGroup = productGroupOf(group);
-        if (!productGroup || !productGroup->hasCatalogue)
+        const ProductGroup &productGroup = productGroupOf(group);
+        if (!productGroup.hasCatalogue)
             return "the product group has no catalogue";
-        if (group.listLine(card, "").size() + 2 != goodsTitles(*productGroup).size())
+        if (goodsLine(group, card, "").size() + 1 != goodsTitles(productGroup).size())
             return "the list of goods has other columns";
-        return isMarkedCustomsCode(*productGroup, heading + '1') ||
-                       isMarkedCustomsCode(*productGroup, heading + '0') ||
-                       isMarkedCustomsCode(*productGroup, heading + '2')
-                   ? QString()
-                   : "no customs codes in the tree";
+        return isMarkedCustomsCode(productGroup, heading) ? QString()
+                                                          : "no customs codes in the tree";
     }
 
 private slots:
@@ -79,7 +71,7 @@ private slots:
             QVERIFY(!group.headings.isEmpty() && !group.kinds.isEmpty());
             for (const QString &heading : group.headings) {
                 const QString code = heading.left(4);
-                QVERIFY(group.customsPrefixes.contains(code));
+                QVERIFY(belongsTo(group, code));
                 QVERIFY2(faultOf(group, code).isEmpty(),
                          qPrintable(group.key + ' ' + code + ": " + faultOf(group, code)));
             }

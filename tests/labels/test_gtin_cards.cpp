@@ -191,6 +191,36 @@ private slots:
         QCOMPARE(field(form, "edPrice")->text(), QString("5600,00"));
     }
 
+    /// A field that the dialog shows but doesn't save, or the code table lacks, is lost unnoticed.
+    void everyFieldGoesItsWholeRoad()
+    {
+        QMap<int, QString> values;
+        QString file = "[" + tyre + "]\r\n";
+        for (const GtinCardField &field : gtinCardFields()) {
+            QVERIFY(!values.contains(field.column) && field.column < GtinColumn::Count);
+            values[field.column] = field.column == GtinColumn::Price     ? "5,00"
+                                   : field.column == GtinColumn::VatRate ? "20%"
+                                   : field.column == GtinColumn::Inn
+                                       ? "7707083893"
+                                       : QString::number(field.column);
+            file += field.key + "=" + values[field.column] + "\r\n";
+        }
+        const QString fileName = m_state->folder.file("Gtin_tires_" + inn + ".ini");
+        write(fileName, file);
+        TGtin_Frm form(*m_state, {}, nullptr, tyre);
+        QFile::remove(fileName); // so that nothing stays but what the dialog saves
+        form.findChild<QPushButton *>("sbSaveGtin")->click();
+
+        m_state->codeTable.load({{"", "01" + tyre + "21AAAAAAAAAAAAA"}},
+                                codeLayout(TableContent::Codes), TableSource::CZ);
+        fillFromSavedGoods(nullptr, *m_state);
+        for (const GtinCardField &field : gtinCardFields()) {
+            QCOMPARE(IniFile(fileName).ReadString(tyre, field.key), values[field.column]);
+            QCOMPARE(m_state->codeTable.text(0, field.column), values[field.column]);
+            QCOMPARE(m_state->codeTable.title(field.column), field.codeTitle);
+        }
+    }
+
     void typedWorkIsNotLost()
     {
         const auto noCompany = [](const QString &) { return QString(); };

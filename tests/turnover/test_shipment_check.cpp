@@ -65,6 +65,27 @@ private slots:
         QVERIFY(CheckKodsForUPD(nullptr, company.exchange));
     }
 
+    void shortenedCodeIsNoUnknownOne()
+    {
+        SendingCompany company;
+        company.loadCodes({"INTRODUCED", "INTRODUCED"});
+        CodeTable &table = company.state.codeTable;
+        const auto known = [&](const QString &code, const QString &asked) {
+            return Json{{"cisInfo",
+                         {{"cis", code},
+                          {"requestedCis", asked},
+                          {"status", "INTRODUCED"},
+                          {"ownerInn", company.state.participant.inn()}}}};
+        };
+        const QString first = table.text(0, CodeTable::Identifier);
+        const QString second = table.text(1, CodeTable::Identifier);
+        company.stand.server.answerNext(
+            infoPath, {200, toBytes(Json::array({known(first.first(25), ""), known("", second)}))});
+        const ScriptedDialogs dialogs;
+        QVERIFY(CheckKodsForUPD(nullptr, company.exchange));
+        QCOMPARE(table.rows(), 2);
+    }
+
     void nothingIsLeft()
     {
         SendingCompany company;

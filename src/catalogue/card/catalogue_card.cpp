@@ -1,5 +1,7 @@
 #include "catalogue_card.h"
 
+#include "check_digits.h"
+
 #include <QStringList>
 
 namespace
@@ -19,14 +21,22 @@ QString cardKindText(CardKind kind)
 std::optional<CardKind> cardKind(const QString &text)
 {
     const QString wanted = text.trimmed();
-    // Workbooks of older versions shorten it.
+    // Workbooks of older versions have shorter words.
     if (wanted.compare("Тех. карточка", Qt::CaseInsensitive) == 0)
         return CardKind::Technical;
+    if (wanted.compare("Товар", Qt::CaseInsensitive) == 0)
+        return CardKind::Unit;
     for (int i = 0; i < kindTexts().size(); ++i) {
         if (wanted.compare(kindTexts().at(i), Qt::CaseInsensitive) == 0)
             return CardKind(i);
     }
     return {};
+}
+
+bool isWholeGtin(const QString &text)
+{
+    const QString gtin = text.trimmed();
+    return IsDigits(gtin) && (gtin.size() == 13 || gtin.size() == 14);
 }
 
 bool isBrandName(const QString &text)

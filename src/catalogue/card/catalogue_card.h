@@ -20,7 +20,7 @@ inline constexpr CardField Name{"name"};
 inline constexpr CardField Brand{"brand"};
 inline constexpr CardField ArticleType{"articleType"}; ///< "Модель", "Артикул" or both
 inline constexpr CardField Article{"article"};
-inline constexpr CardField Heading{"heading"};         ///< four digits of the customs code
+inline constexpr CardField Heading{"heading"};        ///< four digits of the customs code
 inline constexpr CardField TariffCode{"customsCode"}; ///< ten digits
 inline constexpr CardField Gtin{"gtin"};
 inline constexpr CardField Kind{"kind"};
@@ -31,7 +31,8 @@ inline constexpr CardField Declaration{"declaration"};
 inline constexpr CardField DeclarationDate{"declarationDate"}; ///< dates are dd.mm.yyyy
 inline constexpr CardField ConformityCertificate{"certificate"};
 inline constexpr CardField CertificateDate{"certificateDate"};
-inline constexpr CardField Refusal{"refusal"}; ///< why the goods need no permit
+inline constexpr CardField Refusal{"refusal"};     ///< why the goods need no permit
+inline constexpr CardField NoPermits{"noPermits"}; ///< "ДА": the editor asks for a refusal instead
 inline constexpr CardField Producer{"producer"};
 inline constexpr CardField Importer{"importer"};
 inline constexpr CardField SupplierCode{"supplierCode"};
@@ -51,6 +52,8 @@ struct SetComponent {
     QString gtin;
     QString quantity;
     QString name;
+
+    bool operator==(const SetComponent &) const = default;
 };
 
 /// A product card of any group. The editor, a row of the table, the catalogue's JSON and a line of
@@ -65,6 +68,9 @@ struct CatalogueCard {
     void set(CardField field, const QString &value) { values.insert(field, value); }
     std::optional<CardKind> kind() const { return cardKind(values.value(CardFields::Kind)); }
 };
+
+/// 13 digits, or 14 with the first zero.
+bool isWholeGtin(const QString &text);
 
 /// Whether the text names a brand: "нет" and "Без товарного знака" don't.
 bool isBrandName(const QString &text);

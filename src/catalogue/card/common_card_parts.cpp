@@ -1,7 +1,26 @@
 #include "common_card_parts.h"
 
+#include "countries.h"
+#include "dates.h"
+
 using namespace CardFields;
 using Codec = AttributeCodec;
+
+namespace
+{
+const QString PermitBox = "Разрешительная документация";
+const QString PartyBox = "Участники оборота";
+
+bool hasPermits(const CatalogueCard &card)
+{
+    return card[NoPermits] != Yes;
+}
+
+bool hasNoPermits(const CatalogueCard &card)
+{
+    return !hasPermits(card);
+}
+} // namespace
 
 QVector<TableColumn> permitColumns()
 {
@@ -14,6 +33,79 @@ QVector<TableColumn> permitColumns()
     };
 }
 
+QVector<EditorField> refusalFields()
+{
+    return {
+        {.field = NoPermits,
+         .objectName = "cbNoSert",
+         .caption = "Требования подтверждения соответствия отсутствуют",
+         .control = FieldControl::Tick,
+         .box = PermitBox,
+         .isAid = true},
+        {.field = Refusal,
+         .objectName = "edOtkP",
+         .caption = "Основание для отсутствия: ",
+         .hint = "На пример: Отказное письмо №123 от 10.04.2022 г.",
+         .box = PermitBox,
+         .when = hasNoPermits},
+    };
+}
+
+QVector<EditorField> permitFields()
+{
+    return {
+        {.field = Registration,
+         .objectName = "edSGR",
+         .caption = "Свидетельство о ГР: ",
+         .hint = "Свидетельство о Государственной регистрации",
+         .box = PermitBox,
+         .when = hasPermits},
+        {.field = Declaration,
+         .objectName = "edDS",
+         .caption = "Декларация о соответствии: ",
+         .box = PermitBox,
+         .when = hasPermits},
+        {.field = DeclarationDate,
+         .objectName = "tDS",
+         .hint = "Дата декларации о соответствии",
+         .control = FieldControl::Date,
+         .besidePrevious = true,
+         .box = PermitBox,
+         .when = hasPermits},
+        {.field = ConformityCertificate,
+         .objectName = "edSS",
+         .caption = "Сертификат соответствия : ",
+         .box = PermitBox,
+         .when = hasPermits},
+        {.field = CertificateDate,
+         .objectName = "tSS",
+         .hint = "Дата сертификата соответствия",
+         .control = FieldControl::Date,
+         .besidePrevious = true,
+         .box = PermitBox,
+         .when = hasPermits},
+    };
+}
+
+std::optional<CardFault> permitFault(const CatalogueCard &card)
+{
+    const struct {
+        CardField number;
+        CardField date;
+        QString name;
+    } permits[] = {{Declaration, DeclarationDate, "декларации о соответствии"},
+                   {ConformityCertificate, CertificateDate, "сертификата соответствия"}};
+    for (const auto &[number, date, name] : permits) {
+        const QString text = card[date].trimmed();
+        if (text.isEmpty() && !card[number].trimmed().isEmpty())
+            return CardFault{date, "Необходимо указать дату " + name};
+        if (!text.isEmpty() && !toDate(text))
+            return CardFault{date,
+                             "Дата " + name + " должна быть записана как дд.мм.гггг: " + text};
+    }
+    return {};
+}
+
 QVector<TableColumn> partyColumns()
 {
     return {
@@ -21,6 +113,60 @@ QVector<TableColumn> partyColumns()
         {Importer, "Импортер", true},
         {SupplierCode, "Код товара", true},
     };
+}
+
+QVector<EditorField> partyFields()
+{
+    return {
+        {.field = Importer, .objectName = "edImporter", .caption = "Импортер: ", .box = PartyBox},
+        {.field = Producer,
+         .objectName = "edProduser",
+         .caption = "Производитель: ",
+         .box = PartyBox},
+        {.field = SupplierCode,
+         .objectName = "edKodProd",
+         .caption = "Код товара поставщика: ",
+         .hint = "Код товара в учетной системе поставщика",
+         .box = PartyBox},
+    };
+}
+
+EditorField brandField(const QString &caption, const QStringList &brands)
+{
+    return {.field = Brand,
+            .objectName = "ACcbBrand",
+            .caption = caption,
+            .control = FieldControl::Suggestion,
+            .preset = WithoutBrand,
+            .list = brands.isEmpty() ? nullptr : fixedList(brands),
+            .forSets = true};
+}
+
+EditorField headingField(const QStringList &headings, const QString &first)
+{
+    return {.field = Heading,
+            .objectName = "cbTnved_G",
+            .caption = "&Группа ТН ВЭД : ",
+            .control = FieldControl::Choice,
+            .preset = first,
+            .list = fixedList(headings),
+            .entryValue = EntryValue::UpToColon,
+            .forSets = true};
+}
+
+EditorField countryField()
+{
+    return {.field = Country,
+            .objectName = "ACcbCountry",
+            .caption = "&Страна : ",
+            .control = FieldControl::Suggestion,
+            .preset = "RU",
+            .list = fixedList(countries()),
+            .foundByAnyPart = true,
+            .entryValue = EntryValue::CountryCode,
+            .button = {.objectName = "cbContry",
+                       .text = "Заполнить",
+                       .hint = "Заполнить страну во всех строках таблицы"}};
 }
 
 CardAttribute articleAttribute()
@@ -38,7 +184,10 @@ QVector<CardAttribute> permitAttributes()
         {.id = 23300, .field = Refusal, .codec = Codec::GroundsText},
         {.id = 23765, .field = Registration},
         {.id = 23557, .field = Declaration, .codec = Codec::Permit, .type = DeclarationDate},
-        {.id = 23561, .field = ConformityCertificate, .codec = Codec::Permit, .type = CertificateDate},
+        {.id = 23561,
+         .field = ConformityCertificate,
+         .codec = Codec::Permit,
+         .type = CertificateDate},
     };
 }
 

@@ -6,8 +6,20 @@
 
 /// Permits with their dates.
 QVector<TableColumn> permitColumns();
+QVector<EditorField> permitFields();
+/// A reason why there are none takes their place.
+QVector<EditorField> refusalFields();
 /// Producer, importer, and the supplier's own code of the goods.
 QVector<TableColumn> partyColumns();
+QVector<EditorField> partyFields();
+
+EditorField brandField(const QString &caption, const QStringList &brands = {});
+/// The card's four first digits, where the group has several headings.
+EditorField headingField(const QStringList &headings, const QString &first);
+EditorField countryField();
+
+/// A number without its date, or a date that is none: the catalogue takes only both.
+std::optional<CardFault> permitFault(const CatalogueCard &card);
 
 CardAttribute articleAttribute();
 QVector<CardAttribute> permitAttributes();

@@ -1,17 +1,21 @@
 #include "entry_value.h"
 
 #include "countries.h"
+#include "customs_codes.h"
 
 #include <algorithm>
 
 QString valueOfEntry(EntryValue kind, const QString &entry)
 {
+    constexpr int longCode = 12;
     const QString text = entry.trimmed();
     switch (kind) {
     case EntryValue::UpToColon:
         return text.section(u':', 0, 0).trimmed();
     case EntryValue::TenDigits:
-        return text.left(10);
+        return text.left(CustomsCodeLength);
+    case EntryValue::FirstTwelve:
+        return text.left(longCode).trimmed();
     case EntryValue::CountryCode: {
         const qsizetype bar = text.indexOf(u'|');
         return bar >= 2 ? text.mid(bar - 2, 2) : countryCode(text);
@@ -26,13 +30,9 @@ QString entryOfValue(EntryValue kind, const QString &value, const QStringList &e
 {
     if (value.isEmpty())
         return {};
-    if (kind == EntryValue::CountryCode)
-        return countryEntry(value);
-    // An entry that is the value goes before one that only begins so.
-    if (entries.contains(value))
-        return value;
+    // One that only begins so is another model, speed or size.
     const auto found = std::find_if(entries.begin(), entries.end(), [&](const QString &entry) {
-        return entry.startsWith(value, Qt::CaseInsensitive);
+        return valueOfEntry(kind, entry) == value;
     });
     return found == entries.end() ? value : *found;
 }

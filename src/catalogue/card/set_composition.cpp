@@ -1,5 +1,7 @@
 #include "set_composition.h"
 
+#include "marking_code.h"
+
 #include <QHeaderView>
 
 SetComposition::SetComposition(QWidget *parent)
@@ -47,13 +49,21 @@ void SetComposition::add(const SetComponent &component)
     setCurrentCell(row, Gtin);
 }
 
-void SetComposition::replaceCurrent(const SetComponent &component)
+void SetComposition::addOneOf(const SetComponent &component)
 {
-    if (currentRow() < 0)
+    int row = 0;
+    while (row < rowCount() && gtinOf(cell(row, Gtin)) != gtinOf(component.gtin))
+        ++row;
+    if (row < rowCount()) {
+        item(row, Quantity)->setText(QString::number(cell(row, Quantity).toInt() + 1));
+        setCurrentCell(row, Gtin);
+        return;
+    }
+    for (row = 0; row < rowCount() && !cell(row, Gtin).isEmpty();)
+        ++row;
+    if (row == rowCount())
         add({});
-    const int row = currentRow();
-    item(row, Gtin)->setText(component.gtin);
-    if (cell(row, Quantity).isEmpty())
-        item(row, Quantity)->setText("1");
+    item(row, Quantity)->setText("1");
     item(row, Name)->setText(component.name);
+    item(row, Gtin)->setText(component.gtin);
 }

@@ -17,8 +17,8 @@ public:
     void setComponents(const QVector<SetComponent> &components);
 
     void add(const SetComponent &component);
-    /// A quantity that was typed already stays.
-    void replaceCurrent(const SetComponent &component);
+    /// Counts up what is there already; takes an empty line before it makes one.
+    void addOneOf(const SetComponent &component);
 
 private:
     enum Column { Gtin, Quantity, Name, ColumnCount };

@@ -7,6 +7,8 @@
 
 #include <functional>
 
+struct ProductGroup;
+
 // What the catalogue workbench has to know of a product group. There is one window, one table, one
 // sender and one reader; they ask this description and never for the group's name. Whoever adds a
 // group writes a folder with its description and lists, and no line of the workbench.
@@ -28,12 +30,24 @@ enum class AttributeCodec {
     Country      ///< two letters here; the catalogue may answer with a name
 };
 
+/// Where an attribute goes, and comes from.
+enum class AttributeUse {
+    Sent,     ///< with a table's cards and with the editor's, and read
+    ByTable,  ///< the same, only with a table's cards
+    ByEditor, ///< only with the editor's
+    OnlyRead  ///< the full name for example, which the head of a card has as well
+};
+
 struct CardAttribute {
     int id = 0;
     CardField field = {};
     AttributeCodec codec = AttributeCodec::Text;
     CardField type = {};    ///< what the codec needs besides `field`
     bool evenEmpty = false; ///< sent without a value too
+    AttributeUse use = AttributeUse::Sent;
+    /// The editor's feed has its own order: there this one stands before the attribute with that
+    /// id.
+    int editorBefore = 0;
     /// The attribute belongs to some cards only, of linen for example. All, when there is none.
     std::function<bool(const CatalogueCard &)> when = {};
 };
@@ -41,17 +55,33 @@ struct CardAttribute {
 /// How the editor shows a value.
 enum class FieldControl {
     Text,
+    Memo,
+    Tick,      ///< "ДА" or "НЕТ"
+    Date,      ///< may be empty, and keeps what is no date as it was written
     Choice,    ///< only what the list has
     Suggestion ///< anything; the list helps
 };
+inline const QString Yes = QStringLiteral("ДА");
+inline const QString No = QStringLiteral("НЕТ");
 
-/// What of a chosen entry is the card's value. The entry is found again as the first that begins
-/// with the value.
+/// What can be typed.
+enum class Keys { Any, Digits, Decimal };
+
+/// What of a chosen entry is the card's value. An entry stands for a value only if it gives exactly
+/// that value.
 enum class EntryValue {
     Whole,
     UpToColon,   ///< "95" of "95: (690 кг)"
-    TenDigits,   ///< the code in front of its description
+    TenDigits,   ///< a customs code in front of its description
+    FirstTwelve, ///< a longer code with its points, "32.50.50.190"
     CountryCode, ///< "RU" of "643: РОССИЯ (RU|RUS)"
+};
+
+/// Stands behind a control and helps to fill it. What it does the window knows.
+struct FieldButton {
+    QString objectName = {};
+    QString text = {}; ///< none: there is no button
+    QString hint = {};
 };
 
 struct EditorField {
@@ -60,19 +90,27 @@ struct EditorField {
     QString caption = {};
     QString hint = {};
     FieldControl control = FieldControl::Text;
-    QString preset = {};
-    /// What is offered; may depend on the card (kinds of a heading, categories of a code).
+    QString preset = {}; ///< of a new card
+    /// What is offered; may depend on the card (kinds of a heading, categories of a code). When the
+    /// user changes what it depends on, a value that is no longer offered gives way.
     std::function<QStringList(const CatalogueCard &)> list = {};
-    QStringList proposed = {}; ///< while the user types, where that isn't `list`
+    /// The entry that it gives way to; the list's first when there is none.
+    std::function<QString(const CatalogueCard &)> usual = {};
+    QStringList proposed = {};   ///< while the user types, where that isn't `list`
+    bool foundByAnyPart = false; ///< proposals needn't begin with what is typed
     EntryValue entryValue = EntryValue::Whole;
-    /// What the field shows for a card that says nothing of it; for a choice that no card stores.
-    std::function<QString(const CatalogueCard &)> derived = {};
-    bool changesOthers = false;  ///< `react` is to be told of it
     bool besidePrevious = false; ///< in the row of the field before it
     QString unit = {};           ///< stands behind the control
     bool capitals = false;       ///< what is typed becomes upper case
-    int maxLength = 0;           ///< 0: any
-    bool optional = false;       ///< on the tab "Дополнительные реквизиты"
+    Keys keys = Keys::Any;
+    int maxLength = 0;        ///< 0: any
+    QString placeholder = {}; ///< shown while the field is empty
+    FieldButton button = {};
+    /// The field stands on the tab "Дополнительные реквизиты", in the group box with this title.
+    QString box = {};
+    bool forSets = false; ///< cards of sets have it too
+    /// Only helps to fill the others: no table and no catalogue keeps it.
+    bool isAid = false;
     /// Whether cards like this one have the field. All, when there is none. Two controls may serve
     /// one value for different cards.
     std::function<bool(const CatalogueCard &)> when = {};
@@ -97,12 +135,6 @@ struct CardFault {
     CardField field = {}; ///< gets the focus
     QString message = {};
     bool afterGtin = false; ///< told when the card has its GTIN
-};
-
-/// What has to be said before a table is sent.
-struct TableFinding {
-    QString message = {};
-    bool mayGoOn = false; ///< a question, else a refusal
 };
 
 /// A column of the workbook that the catalogue takes cards from.
@@ -134,6 +166,14 @@ struct FeedWording {
         "Национальный каталог не доступен или отсутствует интернет. Попробуйте позже");
 };
 
+/// A text in the list of the participant's goods, by the member that the operator's answers have
+/// for its column.
+struct GoodsText {
+    const char *member = "";
+    CardField field = {};
+    std::function<QString(const CatalogueCard &)> text = {}; ///< where it isn't just the value
+};
+
 struct WorkbenchGroup {
     QString key = {}; ///< of the ProductGroup: "tires", "lp", "lp3v"
 
@@ -144,17 +184,14 @@ struct WorkbenchGroup {
     // The editor
     QVector<CardKind> kinds = {}; ///< in the order of the list "Товар:"
     QVector<EditorField> fields = {};
-    QStringList brands = {};   ///< proposed while one is typed
     QStringList headings = {}; ///< "4011: Шины и покрышки ..."
-    int firstHeading = 0;      ///< chosen at first
-    int setHeading = 0;        ///< chosen when a set is begun
+    QString setHeading = {};   ///< chosen when a set is begun; "" leaves the one that is chosen
+    bool setsInTable = false;  ///< else a set is only sent alone
     /// "Описывать не обязательные реквизиты" stands before the second tab.
     bool optionalSwitch = false;
     bool nameAlwaysEditable = false;
-    QString brandCaption = QStringLiteral("Товарный &знак: ");
     /// Above the fields of a card copied from another producer's.
     QString copyTitle = QStringLiteral("Техническая карточка");
-    bool hasCountry = true;
 
     // The settings
     bool choosesBatch = false; ///< how many cards a request for attributes has
@@ -166,26 +203,22 @@ struct WorkbenchGroup {
     std::function<QString(const CatalogueCard &, const Naming &)> buildName = {};
 
     // Rules
-    /// Tests what is the group's own; name, brand and GTIN are tested by the workbench.
-    std::function<std::optional<CardFault>(const CatalogueCard &)> check = {};
-    /// Tests a card of a table. The user sees which rows have faults, and they are not sent. Where
-    /// there is none, `prepare` tests the table as a whole.
+    /// Tests a card, in a table as in the editor. The user sees which rows have faults, and they
+    /// are not sent. GTINs, permits and the kind are tested for all groups alike.
     std::function<std::optional<CardFault>(const CatalogueCard &)> checkRow = {};
-    /// The user gave `changed` another value: the rest of the card follows. New cards get a
-    /// sample's values where `composing`, that is while the table doesn't show the catalogue's
-    /// cards. Not called while a card is loaded.
+    /// The user gave `changed` another value: what no list can tell of the rest follows. New cards
+    /// get a sample's values where `composing`, that is while the table doesn't show the
+    /// catalogue's cards. For a card that was loaded `changed` is empty: then only aids may be
+    /// filled in.
     std::function<void(CatalogueCard &, CardField changed, bool composing)> react = {};
     /// Whether both may stand in one table; a text for the user when not.
     std::function<QString(const CatalogueCard &inTable, const CatalogueCard &added)> mayJoin = {};
-    /// Puts the cards right before they are sent, and tells what is wrong with them.
-    std::function<QVector<TableFinding>(QVector<CatalogueCard> &)> prepare = {};
+    /// Puts the cards right before they are sent. The questions are put to the user; the cards go
+    /// when he says yes to all. What mustn't be sent at all `checkRow` tells.
+    std::function<QStringList(QVector<CatalogueCard> &)> prepare = {};
 
     // The catalogue
-    /// What is sent, in this order, of a table's cards and of the one in the editor.
-    QVector<CardAttribute> tableAttributes = {};
-    QVector<CardAttribute> editorAttributes = {}; ///< the table's, when there are none
-    /// What is read besides `tableAttributes`, the full name for example.
-    QVector<CardAttribute> readAttributes = {};
+    QVector<CardAttribute> attributes = {}; ///< in the order in which they are sent
     std::function<QString(const CatalogueCard &)> tnved = {};    ///< as the head of a card has it
     std::function<QString(const QString &name)> categoryId = {}; ///< "" for an unknown one
     bool sendsCategories = false;
@@ -193,11 +226,8 @@ struct WorkbenchGroup {
     /// Asked when a card has no GTIN; %1 is "товара", "комплекта" or "набора".
     QString gtinWanted =
         QStringLiteral("Для создания (редактирования) %1 необходимо указать ГТИН.");
-    /// The card's line in the list of the participant's goods, after number and GTIN: a text for
-    /// each column that the group's cards have there.
-    std::function<QStringList(const CatalogueCard &, const QString &inn)> listLine = {};
-    /// Cards of the participant are the group's when their customs code begins so.
-    QStringList customsPrefixes = {};
+    /// What the list of the participant's goods tells of a card, besides what it tells of all.
+    QVector<GoodsText> goodsTexts = {};
     /// After all waiting cards were signed, their attributes are read.
     bool readsSignedCards = false;
 
@@ -217,3 +247,12 @@ std::function<QStringList(const CatalogueCard &)> fixedList(const QStringList &e
 const QVector<WorkbenchGroup> &workbenchGroups();
 /// Nothing when the group has none yet.
 const WorkbenchGroup *workbenchOf(const QString &key);
+
+const ProductGroup &productGroupOf(const WorkbenchGroup &group);
+
+/// Whether goods with this customs code, or only its first digits, can be the group's. Groups share
+/// headings; which of them has the whole code decides.
+bool belongsTo(const WorkbenchGroup &group, const QString &code);
+
+/// The attributes in the order in which a feed has them: `ByTable` or `ByEditor`.
+QVector<CardAttribute> sentAttributes(const WorkbenchGroup &group, AttributeUse by);

@@ -7,7 +7,7 @@
 // Resources of a library have to be asked for, and this may only be done outside of all namespaces.
 static void initLists()
 {
-    Q_INIT_RESOURCE(catalogue_lists);
+    Q_INIT_RESOURCE(catalogue_data);
 }
 
 const QStringList &catalogueList(const QString &name)

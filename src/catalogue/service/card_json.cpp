@@ -3,8 +3,10 @@
 #include "check_digits.h"
 #include "countries.h"
 #include "dates.h"
+#include "json_flag.h"
 #include "json_object_text.h"
 #include "product_card.h"
+#include "set_card.h"
 
 #include <algorithm>
 
@@ -158,11 +160,11 @@ QString obstacle(const CatalogueCard &card, const WorkbenchGroup &group)
 CardKind kindOf(const Json &answer)
 {
     CardKind kind = CardKind::Unit;
-    if (textOf(answer, "is_kit") == "true")
+    if (isTrue(answer, "is_kit"))
         kind = CardKind::Kit;
-    if (textOf(answer, "is_set") == "true")
+    if (isTrue(answer, "is_set"))
         kind = CardKind::Set;
-    if (textOf(answer, "is_tech_gtin") == "true")
+    if (isTrue(answer, "is_tech_gtin"))
         kind = CardKind::Technical;
     return kind;
 }
@@ -233,9 +235,8 @@ QString firstAttribute(const Json &attributes, int id)
 CardFeed cardFeed(const QVector<CatalogueCard> &cards, const WorkbenchGroup &group,
                   FeedSource source, bool moderation)
 {
-    const bool ownOrder = source == FeedSource::Editor && !group.editorAttributes.isEmpty();
-    const QVector<CardAttribute> &attributes =
-        ownOrder ? group.editorAttributes : group.tableAttributes;
+    const QVector<CardAttribute> attributes = sentAttributes(
+        group, source == FeedSource::Editor ? AttributeUse::ByEditor : AttributeUse::ByTable);
     // Written card by card: a tree of them all costs several times as much.
     constexpr qsizetype usualCard = 2000;
     QByteArray body;
@@ -281,21 +282,19 @@ CatalogueCard readCard(const Json &answer, const WorkbenchGroup &group, CardAnsw
                                         : heading.left(4));
     for (const Json &json : attributes) {
         const QString id = textOf(json, "attr_id");
-        for (const CardAttribute &attribute : group.tableAttributes) {
-            if (id == QString::number(attribute.id) && (!attribute.when || attribute.when(card)))
-                readAttribute(json, attribute, card, kind);
-        }
-        for (const CardAttribute &attribute : group.readAttributes) {
-            const bool isWanted = kind == CardAnswer::Alone ? !textOf(json, "attr_value").isEmpty()
-                                                            : card[attribute.field].isEmpty();
-            if (id == QString::number(attribute.id) && isWanted)
+        for (const CardAttribute &attribute : group.attributes) {
+            if (id != QString::number(attribute.id) || (attribute.when && !attribute.when(card)))
+                continue;
+            const bool isWanted = attribute.use != AttributeUse::OnlyRead ||
+                                  (kind == CardAnswer::Alone ? !textOf(json, "attr_value").isEmpty()
+                                                             : card[attribute.field].isEmpty());
+            if (isWanted)
                 readAttribute(json, attribute, card, kind);
         }
     }
     if (card.kind() == CardKind::Set) {
-        for (const Json &component : memberOf(answer, "set_gtins"))
-            card.components << SetComponent{
-                textOf(component, "gtin"), textOf(component, "quantity"), {}};
+        for (const SetCard::Part &part : readSetCard(answer).parts)
+            card.components << SetComponent{part.gtin, part.quantity, {}};
     }
     return card;
 }

@@ -32,7 +32,7 @@ ListedCard listedCard(const Json &good)
 void addPage(CardListing &listing, const Json &result, const WorkbenchGroup &group)
 {
     for (const Json &good : memberOf(result, "goods")) {
-        if (group.customsPrefixes.contains(textOf(good, "tnved").left(4)))
+        if (belongsTo(group, textOf(good, "tnved")))
             listing.cards << listedCard(good);
     }
 }

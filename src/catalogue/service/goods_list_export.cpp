@@ -1,5 +1,6 @@
 #include "goods_list_export.h"
 
+#include "goods_line.h"
 #include "goods_list.h"
 #include "gtin_list.h"
 #include "program_state.h"
@@ -27,8 +28,8 @@ QString exportToGoodsList(ProgramState &state, const QVector<CatalogueCard> &car
     for (const CatalogueCard &card : cards) {
         if (card.unread || card[Gtin].trimmed().isEmpty())
             continue;
-        const QString gtin = card[Gtin].trimmed().rightJustified(14, u'0');
-        const GridModel::Row row = QStringList{"0", gtin} + group.listLine(card, inn);
+        const GridModel::Row row = QStringList{"0"} + goodsLine(group, card, inn);
+        const QString gtin = row.at(1);
         const auto known = places.constFind(gtin);
         if (known != places.constEnd()) {
             rows[*known] = row;
@@ -37,7 +38,7 @@ QString exportToGoodsList(ProgramState &state, const QVector<CatalogueCard> &car
         places.insert(gtin, rows.size());
         rows.push_back(row);
     }
-    if (!writeGtinList(fileName, goodsTitles(state.group.group()), rows))
+    if (!writeGtinList(fileName, goodsTitles(productGroupOf(group)), rows))
         return "Не удалось сохранить список товаров " + fileName;
     return {};
 }

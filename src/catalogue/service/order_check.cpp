@@ -24,7 +24,7 @@ void tidy(CatalogueCard &card, const WorkbenchGroup &group)
     card.set(Heading, card[TariffCode].left(4));
     card.set(Kind, cardKindText(CardKind::Technical));
     for (const EditorField &field : group.fields) {
-        if (field.optional || (field.when && !field.when(card)))
+        if (!field.box.isEmpty() || (field.when && !field.when(card)))
             continue;
         QString value = card[field.field];
         if (field.control == FieldControl::Choice) {

@@ -1,15 +1,16 @@
 #include "card_editor.h"
 #include "ui_card_editor.h"
 
-#include "auto_complete_box.h"
-#include "countries.h"
-#include "dates.h"
+#include "common_card_parts.h"
+#include "customs_codes.h"
 #include "dialogs.h"
 #include "entry_value.h"
 #include "field_input.h"
 #include "fields.h"
+#include "marking_code.h"
 
 #include <QFormLayout>
+#include <QKeyEvent>
 #include <QScopedValueRollback>
 #include <QToolButton>
 
@@ -17,8 +18,7 @@ using namespace CardFields;
 
 namespace
 {
-constexpr int GtinLength = 13;
-const QString RussiaCode = "RU";
+constexpr int LongestGtin = 14;
 
 /// Names and brands go into one line; the catalogue takes no backslash.
 QString cleaned(QString text)
@@ -28,11 +28,6 @@ QString cleaned(QString text)
         text.replace(lineEnd, u' ');
     return text.replace(u'\\', u'/');
 }
-
-void setDate(QDateEdit *field, const QString &text)
-{
-    field->setDate(toDate(text).value_or(QDate(2020, 1, 1)));
-}
 } // namespace
 
 struct CardEditor::Control {
@@ -41,8 +36,7 @@ struct CardEditor::Control {
     QLabel *label; ///< may be none
     QFormLayout *form;
     QWidget *row;
-
-    bool isFor(const CatalogueCard &card) const { return !field->when || field->when(card); }
+    QWidget *button = nullptr;
 };
 
 CardEditor::CardEditor(const WorkbenchGroup &group, QWidget *parent)
@@ -54,121 +48,110 @@ CardEditor::CardEditor(const WorkbenchGroup &group, QWidget *parent)
     ui->mmNK->setFixedHeight(3 * fontMetrics().lineSpacing() + 8);
     for (const CardKind kind : group.kinds)
         ui->cbTovarGtin->addItem(cardKindText(kind));
-    ui->ACcbBrand->setEntries(group.brands);
-    ui->ACcbBrand->setEditText(WithoutBrand);
-    ui->lbBrand->setText(group.brandCaption);
-    ui->cbTnved_G->addItems(group.headings);
-    ui->cbTnved_G->setSizeAdjustPolicy(QComboBox::AdjustToMinimumContentsLengthWithIcon);
-    ui->cbTnved_G->setVisible(group.headings.size() > 1);
-    ui->lbHeading->setVisible(group.headings.size() > 1);
-    ui->pCountry->setVisible(group.hasCountry);
-    ui->ACcbCountry->setMatch(AutoCompleteBox::Match::Anywhere);
-    ui->ACcbCountry->setEntries(countries());
-    ui->ACcbCountry->setEditText(group.hasCountry ? countryEntry(RussiaCode) : QString());
     ui->cbNotMandat->setVisible(group.optionalSwitch);
-    ui->tDS->setDate(now().date());
-    ui->tSS->setDate(now().date());
-    keepDigits(ui->acGtinBox->lineEdit(), GtinLength + 1);
+    keepDigits(ui->acGtinBox->lineEdit(), LongestGtin);
     for (QWidget *widget :
          {ui->scrollMain->viewport(), ui->mainFields, ui->tsDop->viewport(), ui->optionalFields})
         widget->setAutoFillBackground(false); // the page's own shows
 
     makeFields();
-    alignLabels();
-    orderTabs();
     m_naming.prefix = group.prefix;
     for (const NamingOption &option : group.naming)
         m_naming.options.insert(option.key, option.preset);
 
-    const auto changed = [this](CardField field) { return [this, field] { fieldChanged(field); }; };
     connect(ui->cbTovarGtin, &QComboBox::currentIndexChanged, this, &CardEditor::cbTovarGtinSelect);
-    connect(ui->cbTnved_G, &QComboBox::currentIndexChanged, this, changed(Heading));
-    connect(ui->cbTnved_G, &QComboBox::currentTextChanged, ui->cbTnved_G, &QWidget::setToolTip);
-    connect(ui->ACcbBrand, &QComboBox::editTextChanged, this, changed(Brand));
-    connect(ui->ACcbCountry, &QComboBox::editTextChanged, this, changed(Country));
+    connect(ui->acGtinBox, &QComboBox::editTextChanged, this, [this](const QString &gtin) {
+        if (!m_showing)
+            m_card.set(Gtin, gtin.trimmed());
+    });
+    connect(ui->mmNK, &QPlainTextEdit::textChanged, this, [this] {
+        if (!m_showing)
+            m_card.set(Name, ui->mmNK->toPlainText());
+    });
     connect(ui->ckbMy, &QCheckBox::toggled, this, [this](bool own) {
         ui->mmNK->setReadOnly(!own && !m_group.nameAlwaysEditable);
         UpdateMemo();
     });
-    connect(ui->cbNoSert, &QCheckBox::toggled, this, &CardEditor::cbNoSertClick);
     connect(ui->cbNotMandat, &QCheckBox::toggled, this, &CardEditor::cbNotMandatClick);
     connect(ui->sbGenerateGTIN, &QPushButton::clicked, this, &CardEditor::gtinWanted);
     connect(ui->sbMyGtin, &QPushButton::clicked, this, &CardEditor::freeGtinsWanted);
     connect(ui->SpeedButton1, &QToolButton::clicked, this, &CardEditor::permitInfoWanted);
-    connect(ui->cbContry, &QPushButton::clicked, this, &CardEditor::cbContryClick);
     connect(ui->sbAddTovarNabor, &QPushButton::clicked, this, [this] { ui->sgNabor->add({}); });
     connect(ui->sbDelTovarNabor, &QPushButton::clicked, this,
             [this] { ui->sgNabor->removeRow(ui->sgNabor->currentRow()); });
     // A set has at least one component; its line can be typed over.
     const auto componentsChanged = [this] {
         ui->sbDelTovarNabor->setVisible(ui->sgNabor->rowCount() > 1);
+        if (!m_showing)
+            m_card.components = ui->sgNabor->components();
     };
     connect(ui->sgNabor->model(), &QAbstractItemModel::rowsInserted, this, componentsChanged);
     connect(ui->sgNabor->model(), &QAbstractItemModel::rowsRemoved, this, componentsChanged);
+    connect(ui->sgNabor->model(), &QAbstractItemModel::dataChanged, this, componentsChanged);
     connect(ui->PageControl1, &QTabWidget::currentChanged, this, &CardEditor::pageShown);
 
     ui->mmNK->setReadOnly(!group.nameAlwaysEditable);
+    m_card.set(Kind, cardKindText(group.kinds.first()));
     {
-        const QScopedValueRollback loading(m_loading, true);
-        ui->cbTnved_G->setCurrentIndex(group.firstHeading);
-        showFields();
-        for (Control &control : m_controls)
-            control.input.setValue(control.field->preset);
+        const QScopedValueRollback showing(m_showing, true);
+        for (Control &control : m_controls) {
+            if (!control.field->preset.isEmpty())
+                m_card.set(control.field->field, control.field->preset);
+            if (control.field->list) // what no card says anything of yet
+                control.input.offer(control.field->list({}));
+        }
     }
-    cbNoSertClick();
-    cbTovarGtinSelect();
-    fieldChanged(Heading);
+    changed(Heading);
+    cbNotMandatClick();
     showPage(0);
 }
 
 CardEditor::~CardEditor() = default;
 
+// The fields
+
 void CardEditor::makeFields()
 {
     auto *main = new QFormLayout(ui->pFields);
     main->setContentsMargins(0, 0, 0, 0);
-    auto *optional = new QFormLayout(ui->gbPotreb);
     m_controls.reserve(std::size_t(m_group.fields.size()));
     for (const EditorField &field : m_group.fields)
-        makeField(field, field.optional ? *optional : *main);
-    ui->gbPotreb->setVisible(optional->rowCount() > 0);
+        makeField(field, field.box.isEmpty() ? *main : boxFor(field.box));
+
+    // Each comes where it stands, not after all that the form has.
+    QWidget *last = ui->mmNK;
+    QWidget *lastOptional = ui->cbNotMandat;
+    for (const Control &control : m_controls) {
+        QWidget *&before = control.field->box.isEmpty() ? last : lastOptional;
+        setTabOrder(before, control.input.widget());
+        before = control.input.widget();
+    }
 }
 
-/// Brand and country stand in rows of their own, and yet begin where the described fields do.
-void CardEditor::alignLabels()
+QFormLayout &CardEditor::boxFor(const QString &title)
 {
-    QList<QWidget *> labels = {ui->lbBrand, ui->lbHeading, ui->lbCountry};
-    for (const Control &control : m_controls) {
-        if (control.label && !control.field->optional)
-            labels << control.label;
+    QFormLayout *&form = m_boxes[title];
+    if (!form) {
+        auto *box = new QGroupBox(title);
+        form = new QFormLayout(box);
+        auto *page = static_cast<QBoxLayout *>(ui->optionalFields->layout());
+        page->insertWidget(page->count() - 1, box); // the rest of the page stays empty
     }
-    int width = 0;
-    for (const QWidget *label : labels)
-        width = qMax(width, label->sizeHint().width());
-    for (QWidget *label : labels)
-        label->setMinimumWidth(width);
-}
-
-/// The described fields come where they stand, not after all others.
-void CardEditor::orderTabs()
-{
-    QWidget *main = ui->cbTnved_G;
-    QWidget *optional = ui->tSS;
-    for (const Control &control : m_controls) {
-        QWidget *&last = control.field->optional ? optional : main;
-        setTabOrder(last, control.input.widget());
-        last = control.input.widget();
-    }
+    return *form;
 }
 
 void CardEditor::makeField(const EditorField &field, QFormLayout &form)
 {
-    const FieldInput input(field, [this, id = field.field] { fieldChanged(id); });
+    const std::size_t place = m_controls.size();
+    const FieldInput input(field, [this, place] {
+        if (place < m_controls.size()) // it is being made otherwise
+            fieldChanged(m_controls[place]);
+    });
     QWidget *control = input.widget();
     control->setObjectName(field.objectName);
     control->setToolTip(field.hint);
     QLabel *label = nullptr;
-    if (!field.caption.isEmpty()) {
+    if (!field.caption.isEmpty() && field.control != FieldControl::Tick) {
         label = new QLabel(field.caption);
         label->setBuddy(control);
     }
@@ -181,20 +164,35 @@ void CardEditor::makeField(const EditorField &field, QFormLayout &form)
         row = new QWidget;
         auto *line = new QHBoxLayout(row);
         line->setContentsMargins(0, 0, 0, 0);
-        form.addRow(label, row);
+        if (field.control == FieldControl::Tick)
+            form.addRow(row);
+        else
+            form.addRow(label, row);
     }
     static_cast<QHBoxLayout *>(row->layout())
         ->addWidget(control, field.control == FieldControl::Text ? 2 : 3);
     if (!field.unit.isEmpty())
         row->layout()->addWidget(new QLabel(field.unit));
-    if (field.field == TariffCode) {
-        auto *tree = new QToolButton;
-        tree->setText("?");
-        tree->setToolTip("Описание кодов товарной номенклатуры");
-        row->layout()->addWidget(tree);
-        connect(tree, &QToolButton::clicked, this, &CardEditor::customsCodeWanted);
-    }
     m_controls.push_back({&field, input, label, &form, row});
+    addButton(field, *row->layout());
+}
+
+void CardEditor::addButton(const EditorField &field, QLayout &row)
+{
+    if (field.button.text.isEmpty())
+        return;
+    auto *button = new QToolButton;
+    button->setObjectName(field.button.objectName);
+    button->setText(field.button.text);
+    button->setToolTip(field.button.hint);
+    row.addWidget(button);
+    m_controls.back().button = button;
+    connect(button, &QToolButton::clicked, this, [this, id = field.field] {
+        if (id == Country)
+            cbContryClick();
+        else
+            emit lookUpWanted(id);
+    });
 }
 
 bool CardEditor::wantsOptional() const
@@ -202,111 +200,75 @@ bool CardEditor::wantsOptional() const
     return !m_group.optionalSwitch || ui->cbNotMandat->isChecked();
 }
 
+bool CardEditor::isShown(const Control &control) const
+{
+    const EditorField &field = *control.field;
+    return (field.forSets || kind() != CardKind::Set) && (!field.when || field.when(m_card));
+}
+
+CardEditor::Control *CardEditor::shownControl(CardField field)
+{
+    const auto found =
+        std::find_if(m_controls.begin(), m_controls.end(), [&](const Control &control) {
+            return control.field->field == field && isShown(control);
+        });
+    return found == m_controls.end() ? nullptr : &*found;
+}
+
+// The card
+
 CatalogueCard CardEditor::card() const
 {
     CatalogueCard card;
-    card.unread = m_unread;
+    card.unread = m_card.unread;
+    for (const CardField field : {GoodId, Kind, Heading})
+        card.set(field, m_card[field]);
     // What the fields don't say now is empty, not unknown: it may replace an older value.
-    for (const CardField field : {Registration, Declaration, DeclarationDate, ConformityCertificate,
-                                  CertificateDate, Refusal, Producer, Importer, SupplierCode})
-        card.set(field, {});
     for (const Control &control : m_controls)
         card.set(control.field->field, {});
-    card.set(GoodId, m_goodId);
-    card.set(Kind, ui->cbTovarGtin->currentText());
-    card.set(Gtin, hasGtin() ? ui->acGtinBox->currentText().trimmed() : QString());
-    card.set(Name, cleaned(ui->mmNK->toPlainText()));
-    card.set(Brand, cleaned(ui->ACcbBrand->currentText()));
-    card.set(Heading, ui->cbTnved_G->currentText().left(4));
-    if (m_group.hasCountry)
-        card.set(Country, valueOfEntry(EntryValue::CountryCode, ui->ACcbCountry->currentText()));
     for (const Control &control : m_controls) {
         const EditorField &field = *control.field;
-        if (control.isFor(card) && (!field.optional || wantsOptional()))
-            card.set(field.field, control.input.value());
+        if (isShown(control) && (field.box.isEmpty() || wantsOptional()))
+            card.set(field.field, m_card[field.field]);
     }
-    if (wantsOptional()) {
-        if (ui->cbNoSert->isChecked()) {
-            card.set(Refusal, ui->edOtkP->text().trimmed());
-        } else {
-            card.set(Registration, ui->edSGR->text().trimmed());
-            card.set(Declaration, ui->edDS->text().trimmed());
-            card.set(ConformityCertificate, ui->edSS->text().trimmed());
-            if (!card[Declaration].isEmpty())
-                card.set(DeclarationDate, dateText(ui->tDS->date()));
-            if (!card[ConformityCertificate].isEmpty())
-                card.set(CertificateDate, dateText(ui->tSS->date()));
-        }
-        card.set(Producer, ui->edProduser->text().trimmed());
-        card.set(Importer, ui->edImporter->text().trimmed());
-        card.set(SupplierCode, ui->edKodProd->text().trimmed());
-    }
+    card.set(Gtin, hasGtin() ? m_card[Gtin] : QString());
+    card.set(Name, cleaned(m_card[Name]));
+    card.set(Brand, cleaned(m_card[Brand]));
     if (kind() == CardKind::Set)
-        card.components = ui->sgNabor->components();
+        card.components = m_card.components;
     return card;
-}
-
-int CardEditor::headingOf(const CatalogueCard &card) const
-{
-    if (!card[Heading].isEmpty())
-        return ui->cbTnved_G->findText(card[Heading], Qt::MatchStartsWith);
-    // The catalogue keeps no heading for sets.
-    return card.kind() == CardKind::Set ? m_group.setHeading : -1;
 }
 
 void CardEditor::setCard(const CatalogueCard &card)
 {
+    m_card = card;
+    if (card[Kind].isEmpty())
+        m_card.set(Kind, cardKindText(m_group.kinds.first()));
+    m_headingBefore.clear();
+    m_card.set(NoPermits, card[Refusal].isEmpty() ? No : Yes);
+    // The catalogue keeps no heading for sets.
+    if (card[Heading].isEmpty() && card.kind() == CardKind::Set)
+        m_card.set(Heading, m_group.setHeading);
+    // Names that would be built just so follow the fields again. Names in the catalogue stay.
+    m_nameIsBuilt = card[Name] == m_group.buildName(card, m_naming);
+    const bool hasOptional =
+        std::any_of(m_controls.begin(), m_controls.end(), [&](const Control &control) {
+            const EditorField &field = *control.field;
+            return !field.box.isEmpty() && !field.isAid && !card[field.field].isEmpty();
+        });
     {
-        const QScopedValueRollback loading(m_loading, true);
-        const qsizetype kind = m_group.kinds.indexOf(card.kind().value_or(CardKind::Unit));
-        ui->cbTovarGtin->setCurrentIndex(int(kind));
-        cbTovarGtinSelect();
-        m_goodId = card[GoodId];
-        m_unread = card.unread;
-        m_headingBefore = -1;
-        ui->acGtinBox->setEditText(card[Gtin]);
-        // The GTIN of a card in the catalogue can't become another one.
-        ui->acGtinBox->setEnabled(m_goodId.isEmpty());
-        showGtin();
-        ui->ACcbBrand->setEditText(card[Brand]);
-        if (m_group.headings.size() > 1)
-            ui->cbTnved_G->setCurrentIndex(headingOf(card));
-        showFromStart(ui->ACcbCountry, countryEntry(card[Country]));
-        // Twice, as what one field offers may depend on another.
-        for (int pass = 0; pass < 2; ++pass) {
-            showFields();
-            for (Control &control : m_controls) {
-                const EditorField &field = *control.field;
-                if (!control.isFor(card))
-                    continue;
-                const bool isStored = !card[field.field].isEmpty() || !field.derived;
-                control.input.setValue(isStored ? card[field.field] : field.derived(card));
-            }
-        }
-        ui->edSGR->setText(card[Registration]);
-        ui->edDS->setText(card[Declaration]);
-        ui->edSS->setText(card[ConformityCertificate]);
-        setDate(ui->tDS, card[DeclarationDate]);
-        setDate(ui->tSS, card[CertificateDate]);
-        ui->edOtkP->setText(card[Refusal]);
-        ui->cbNoSert->setChecked(!card[Refusal].isEmpty());
-        ui->edProduser->setText(card[Producer]);
-        ui->edImporter->setText(card[Importer]);
-        ui->edKodProd->setText(card[SupplierCode]);
-        bool hasOptional = false;
-        for (const CardField field :
-             {Registration, Declaration, ConformityCertificate, Refusal, Producer, Importer, SupplierCode})
-            hasOptional = hasOptional || !card[field].isEmpty();
+        const QScopedValueRollback showing(m_showing, true);
+        ui->ckbMy->setChecked(!card[Name].isEmpty() && !(m_nameIsBuilt && card[GoodId].isEmpty()));
         ui->cbNotMandat->setChecked(hasOptional);
-        ui->sgNabor->setComponents(card.components);
-        // A name that would be built just so follows the fields again. Names in the catalogue stay.
-        m_nameIsBuilt = card[Name] == m_group.buildName(card, m_naming);
-        const bool mayFollow = m_group.nameAlwaysEditable && m_goodId.isEmpty();
-        ui->ckbMy->setChecked(!card[Name].isEmpty() && !(mayFollow && m_nameIsBuilt));
-        ui->mmNK->setPlainText(card[Name]);
+        for (Control &control : m_controls)
+            control.input.clear();
     }
-    UpdateMemo();
+    settle({});
+    if (card[Name].isEmpty())
+        UpdateMemo();
+    showKind();
     showPage(0);
+    emit kindChosen();
 }
 
 void CardEditor::setCopy(CatalogueCard card)
@@ -319,55 +281,166 @@ void CardEditor::setCopy(CatalogueCard card)
     ui->gbGtin->setTitle(m_group.copyTitle);
 }
 
+void CardEditor::clear()
+{
+    CatalogueCard empty;
+    empty.set(Kind, m_card[Kind]);
+    setCard(empty);
+    emit becameNew();
+}
+
+void CardEditor::fieldChanged(const Control &control)
+{
+    if (m_showing || !isShown(control))
+        return;
+    const CardField field = control.field->field;
+    const QString value = control.input.value();
+    if (m_card[field] == value)
+        return;
+    m_card.set(field, value);
+    // A code that is being typed says nothing yet of what follows from it.
+    const bool isUnfinished = field == TariffCode && value.size() < CustomsCodeLength;
+    if (isUnfinished)
+        UpdateMemo();
+    else
+        changed(field);
+}
+
+void CardEditor::setValue(CardField field, const QString &value)
+{
+    m_card.set(field, value);
+    changed(field);
+}
+
+/// The user gave the field its value: the others follow.
+void CardEditor::changed(CardField field)
+{
+    settle(field);
+    UpdateMemo();
+}
+
+/// One field may offer what another one says, and be asked by a third: so until nothing changes.
+void CardEditor::settle(CardField changed)
+{
+    const bool byUser = !changed.isEmpty();
+    const QString heading = m_card[Heading];
+    followHeading(changed);
+    if (m_group.react && kind() != CardKind::Set)
+        m_group.react(m_card, byUser && m_card[Heading] != heading ? Heading : changed,
+                      m_composing);
+    constexpr int mostPasses = 8; // a description that goes in circles must not hang the program
+    for (int pass = 0; pass < mostPasses && refillLists(byUser); ++pass) {
+    }
+    showCard();
+}
+
+/// The heading is the beginning of the code, whichever of them the user chose.
+void CardEditor::followHeading(CardField changed)
+{
+    const QString code = m_card[TariffCode];
+    if (changed == Heading && !code.startsWith(m_card[Heading]))
+        m_card.set(TariffCode, {});
+    else if ((changed == TariffCode || m_card[Heading].isEmpty()) && !code.isEmpty())
+        m_card.set(Heading, code.left(4));
+}
+
+/// Whether a list has changed. A value that was chosen of a list and isn't offered any more gives
+/// way to one that is; what a card came with, or the user wrote himself, stays.
+bool CardEditor::refillLists(bool byUser)
+{
+    bool hasChanged = false;
+    const QScopedValueRollback showing(m_showing, true);
+    for (Control &control : m_controls) {
+        const EditorField &field = *control.field;
+        if (!field.list || !isShown(control))
+            continue;
+        const QStringList entries = field.list(m_card);
+        const QStringList before = control.input.entries();
+        if (entries == before)
+            continue;
+        hasChanged = true;
+        control.input.offer(entries);
+        const auto has = [&](const QStringList &list) {
+            return std::any_of(list.begin(), list.end(), [&](const QString &entry) {
+                return valueOfEntry(field.entryValue, entry) == m_card[field.field];
+            });
+        };
+        const bool wasChosen = m_card[field.field].isEmpty() || has(before);
+        if (byUser && wasChosen && !has(entries))
+            m_card.set(field.field, valueOfEntry(field.entryValue, field.usual ? field.usual(m_card)
+                                                                               : entries.value(0)));
+    }
+    return hasChanged;
+}
+
+void CardEditor::showCard()
+{
+    const QScopedValueRollback showing(m_showing, true);
+    QSet<QWidget *> rows; // several controls may stand in one
+    for (Control &control : m_controls) {
+        if (!isShown(control))
+            continue;
+        rows << control.row;
+        control.input.show(m_card[control.field->field]);
+    }
+    for (const Control &control : m_controls) {
+        control.form->setRowVisible(control.row, rows.contains(control.row));
+        for (QWidget *part : {control.input.widget(), static_cast<QWidget *>(control.label)}) {
+            if (part)
+                part->setVisible(isShown(control));
+        }
+    }
+    if (ui->acGtinBox->currentText() != m_card[Gtin])
+        ui->acGtinBox->setEditText(m_card[Gtin]);
+    // The GTIN of a card in the catalogue can't become another one.
+    ui->acGtinBox->setEnabled(m_card[GoodId].isEmpty());
+    ui->acGtinBox->setVisible(hasGtin());
+    ui->lbGtin->setVisible(hasGtin());
+    if (ui->mmNK->toPlainText() != m_card[Name])
+        ui->mmNK->setPlainText(m_card[Name]);
+    if (ui->sgNabor->components() != m_card.components)
+        ui->sgNabor->setComponents(m_card.components);
+}
+
+// New cards and old ones
+
 void CardEditor::becomeNew()
 {
+    const bool wasKnown = !m_card[GoodId].isEmpty();
     // Only the catalogue's card had to keep its name: a new one's tells what its own fields say.
-    if (!m_loading && !m_goodId.isEmpty() && m_nameIsBuilt)
+    if (wasKnown && m_nameIsBuilt)
         ui->ckbMy->setChecked(false);
-    m_goodId.clear();
-    m_unread = false;
-    ui->acGtinBox->setEnabled(true);
-    showGtin();
+    for (const CardField field : {GoodId, Status})
+        m_card.set(field, {});
+    m_card.unread = false;
+    if (wasKnown)
+        takeNextGtin();
+    showCard();
+    if (wasKnown)
+        emit becameNew();
+}
+
+void CardEditor::takeNextGtin()
+{
+    m_card.set(Gtin, ui->acGtinBox->itemText(0));
 }
 
 /// The catalogue gives technical cards theirs, which the user looks them up by.
 bool CardEditor::hasGtin() const
 {
-    return kind() != CardKind::Technical || !m_goodId.isEmpty();
-}
-
-void CardEditor::showGtin()
-{
-    ui->acGtinBox->setVisible(hasGtin());
-    ui->lbGtin->setVisible(hasGtin());
-}
-
-void CardEditor::setNaming(const Naming &naming)
-{
-    m_naming = naming;
-    UpdateMemo();
-}
-
-void CardEditor::setFillsTable(bool fills)
-{
-    ui->cbContry->setVisible(fills);
-}
-
-CardKind CardEditor::kind() const
-{
-    return m_group.kinds.value(ui->cbTovarGtin->currentIndex(), CardKind::Unit);
-}
-
-void CardEditor::setKind(CardKind kind)
-{
-    ui->cbTovarGtin->setCurrentIndex(int(m_group.kinds.indexOf(kind)));
+    return kind() != CardKind::Technical || !m_card[GoodId].isEmpty();
 }
 
 void CardEditor::offerGtins(const QStringList &gtins)
 {
+    {
+        const QScopedValueRollback showing(m_showing, true);
+        ui->acGtinBox->clear();
+        ui->acGtinBox->addItems(gtins);
+    }
     becomeNew();
-    ui->acGtinBox->clear();
-    ui->acGtinBox->addItems(gtins);
+    takeNextGtin();
+    showCard();
 }
 
 const QStringList CardEditor::offeredGtins() const
@@ -378,122 +451,117 @@ const QStringList CardEditor::offeredGtins() const
     return gtins;
 }
 
-void CardEditor::fieldChanged(CardField field)
+void CardEditor::gtinUsed(const QString &gtin)
 {
-    if (m_loading)
-        return;
-    const bool changesOthers =
-        field == Heading || field == Kind ||
-        std::any_of(m_controls.begin(), m_controls.end(), [&](const Control &control) {
-            return control.field->field == field && control.field->changesOthers;
-        });
-    if (m_group.react && changesOthers) {
-        const CatalogueCard before = card();
-        CatalogueCard after = before;
-        m_group.react(after, field, m_composing);
-        const QScopedValueRollback loading(m_loading, true);
-        showFields();
-        for (Control &control : m_controls) {
-            const CardField id = control.field->field;
-            if (control.isFor(after) && after[id] != before[id])
-                control.input.setValue(after[id]);
-        }
-    }
-    {
-        const QScopedValueRollback loading(m_loading, true);
-        showFields();
-    }
-    UpdateMemo();
+    QStringList left = offeredGtins();
+    left.removeIf([&](const QString &offered) { return gtinOf(offered) == gtinOf(gtin); });
+    offerGtins(left);
+    emit becameNew();
 }
 
-void CardEditor::showFields()
+void CardEditor::setNaming(const Naming &naming)
 {
-    const CatalogueCard shown = card();
-    const auto isShown = [&](const Control &control) {
-        return kind() != CardKind::Set && control.isFor(shown);
-    };
-    QSet<QWidget *> rows; // several controls may stand in one
-    for (Control &control : m_controls) {
-        control.input.offer(shown);
-        if (isShown(control))
-            rows << control.row;
-    }
-    for (const Control &control : m_controls) {
-        control.form->setRowVisible(control.row, rows.contains(control.row));
-        control.input.widget()->setVisible(isShown(control));
-        if (control.label)
-            control.label->setVisible(isShown(control));
-    }
+    m_naming = naming;
+    UpdateMemo();
 }
 
 void CardEditor::UpdateMemo()
 {
-    if (m_loading || ui->ckbMy->isChecked())
+    if (m_showing || ui->ckbMy->isChecked())
         return;
-    const QString name = m_group.buildName(card(), m_naming);
-    if (name != ui->mmNK->toPlainText())
-        ui->mmNK->setPlainText(name);
+    m_card.set(Name, m_group.buildName(card(), m_naming));
+    showCard();
+}
+
+// The kind
+
+void CardEditor::setKind(CardKind kind)
+{
+    ui->cbTovarGtin->setCurrentText(cardKindText(kind));
 }
 
 void CardEditor::cbTovarGtinSelect()
+{
+    if (m_showing || ui->cbTovarGtin->currentIndex() < 0)
+        return;
+    const bool wasSet = kind() == CardKind::Set;
+    m_card.set(Kind, ui->cbTovarGtin->currentText());
+    becomeNew(); // the catalogue's card can't become another kind
+    if (kind() == CardKind::Set) {
+        ui->ckbMy->setChecked(true);
+        m_card.set(Name, {});
+        m_headingBefore = m_card[Heading];
+        if (!m_group.setHeading.isEmpty())
+            m_card.set(Heading, m_group.setHeading);
+    } else if (wasSet) {
+        ui->ckbMy->setChecked(false);
+        if (!m_headingBefore.isEmpty())
+            m_card.set(Heading, std::exchange(m_headingBefore, {}));
+    }
+    changed(Kind);
+    showKind();
+    emit kindChosen();
+}
+
+void CardEditor::showKind()
 {
     const QHash<CardKind, QString> titles = {{CardKind::Unit, "Карточка товара"},
                                              {CardKind::Kit, "Карточка комплекта"},
                                              {CardKind::Set, "Карточка набора"},
                                              {CardKind::Technical, "Техническая карточка"}};
     const bool isSet = kind() == CardKind::Set;
-    // Another kind makes it another card, with another GTIN.
-    becomeNew();
+    {
+        // The catalogue may have kinds that this group's cards can't be made of.
+        const QScopedValueRollback showing(m_showing, true);
+        QComboBox &box = *ui->cbTovarGtin;
+        while (box.count() > m_group.kinds.size())
+            box.removeItem(box.count() - 1);
+        if (box.findText(m_card[Kind]) < 0)
+            box.addItem(m_card[Kind]);
+        box.setCurrentText(m_card[Kind]);
+    }
     ui->gbGtin->setTitle(titles.value(kind()));
-    if (ui->acGtinBox->findText(ui->acGtinBox->currentText()) < 0)
-        ui->acGtinBox->setEditText(ui->acGtinBox->itemText(0));
     ui->pGtinButtons->setVisible(kind() != CardKind::Technical);
     ui->pNabor->setVisible(isSet);
-    ui->pCountry->setVisible(m_group.hasCountry && !isSet);
-    if (!m_loading) {
-        const QScopedValueRollback loading(m_loading, true);
-        if (isSet) {
-            ui->ckbMy->setChecked(true);
-            ui->mmNK->clear();
-            m_headingBefore = ui->cbTnved_G->currentIndex();
-            ui->cbTnved_G->setCurrentIndex(m_group.setHeading);
-            if (ui->sgNabor->rowCount() == 0)
-                ui->sgNabor->add({});
-        } else if (m_headingBefore >= 0) {
-            ui->ckbMy->setChecked(false);
-            ui->cbTnved_G->setCurrentIndex(std::exchange(m_headingBefore, -1));
-        }
-    }
-    cbNotMandatClick();
-    fieldChanged(Kind);
-    emit kindChosen();
-}
-
-void CardEditor::cbNoSertClick()
-{
-    const bool none = ui->cbNoSert->isChecked();
-    ui->lbSGR->setText(none ? QString("Основание для отсутствия: ")
-                            : QString("Свидетельство о ГР: "));
-    ui->edOtkP->setVisible(none);
-    const QList<QWidget *> permits = {ui->edSGR, ui->lbDS, ui->edDS, ui->tDS,
-                                      ui->lbSS,  ui->edSS, ui->tSS};
-    for (QWidget *widget : permits)
-        widget->setVisible(!none);
+    if (isSet && ui->sgNabor->rowCount() == 0)
+        ui->sgNabor->add({});
+    const int page = ui->PageControl1->indexOf(ui->tsDop);
+    ui->PageControl1->setTabVisible(page, wantsOptional() && !isSet);
 }
 
 void CardEditor::cbNotMandatClick()
 {
-    const int page = ui->PageControl1->indexOf(ui->tsDop);
-    ui->PageControl1->setTabVisible(page, wantsOptional() && kind() != CardKind::Set);
-    if (m_group.optionalSwitch && !m_loading)
-        ui->PageControl1->setCurrentIndex(wantsOptional() ? page : 0);
+    showKind();
+    if (m_group.optionalSwitch && !m_showing)
+        ui->PageControl1->setCurrentIndex(wantsOptional() ? ui->PageControl1->indexOf(ui->tsDop)
+                                                          : 0);
+}
+
+void CardEditor::addToSet(const SetComponent &component)
+{
+    ui->sgNabor->addOneOf(component);
+}
+
+// The country
+
+void CardEditor::setFillsTable(bool fills)
+{
+    if (const Control *country = shownControl(Country); country && country->button)
+        country->button->setVisible(fills);
+}
+
+/// What the field shows, which may be no value of the card.
+QString CardEditor::shownText(CardField field)
+{
+    const Control *control = shownControl(field);
+    const auto *box = control ? qobject_cast<const QComboBox *>(control->input.widget()) : nullptr;
+    return box ? box->currentText().trimmed() : QString();
 }
 
 void CardEditor::cbContryClick()
 {
-    const QString typed = ui->ACcbCountry->currentText().trimmed();
-    const QString country = valueOfEntry(EntryValue::CountryCode, typed);
-    if (!typed.isEmpty() && country.isEmpty()) {
+    const bool isTyped = !shownText(Country).isEmpty();
+    if (isTyped && m_card[Country].isEmpty()) {
         showMessage(this, "ВНИМАНИЕ! Страна в карточке не будет указана, так как ее нужно выбирать "
                           "из списка");
         return;
@@ -504,20 +572,32 @@ void CardEditor::cbContryClick()
     const QString filling = "ВНИМАНИЕ! Страна производства будет изменена во всех строках "
                             "таблицы\r\n\r\n    Вы уверены, "
                             "что хотите заполнить таблицу выбранной страной?";
-    if (confirmed(this, typed.isEmpty() ? clearing : filling))
-        emit countryForAll(country);
+    if (confirmed(this, isTyped ? filling : clearing))
+        emit countryForAll(m_card[Country]);
 }
+
+void CardEditor::tellOfLostCountry()
+{
+    if (m_card[Country].isEmpty() && !shownText(Country).isEmpty())
+        showMessage(this, "ВНИМАНИЕ! Страна в карточке не будет указана, так как ее нужно выбирать "
+                          "из списка.");
+}
+
+// The check
 
 bool CardEditor::CheckKartNK()
 {
-    const std::optional<CardFault> fault = m_group.check(card());
+    const CatalogueCard checked = card();
+    std::optional<CardFault> fault = permitFault(checked);
+    if (!fault)
+        fault = m_group.checkRow(checked);
     if (fault && !fault->afterGtin) {
         showFault(*fault);
         return false;
     }
-    if (kind() != CardKind::Technical && m_goodId.isEmpty() && !askForGtin())
+    if (kind() != CardKind::Technical && m_card[GoodId].isEmpty() && !askForGtin())
         return false;
-    if (!m_goodId.isEmpty() && !confirmExisting())
+    if (!m_card[GoodId].isEmpty() && !confirmExisting())
         return false;
     if (fault) {
         showFault(*fault);
@@ -527,31 +607,21 @@ bool CardEditor::CheckKartNK()
     return true;
 }
 
-void CardEditor::tellOfLostCountry()
-{
-    if (m_group.hasCountry && card()[Country].isEmpty() &&
-        !ui->ACcbCountry->currentText().trimmed().isEmpty())
-        showMessage(this, "ВНИМАНИЕ! Страна в карточке не будет указана, так как ее нужно выбирать "
-                          "из списка.");
-}
-
 void CardEditor::showFault(const CardFault &fault)
 {
     showMessage(this, fault.message);
-    showPage(0);
-    for (const Control &control : m_controls) {
-        if (control.field->field == fault.field && !control.input.widget()->isHidden())
-            control.input.widget()->setFocus();
-    }
+    const Control *control = shownControl(fault.field);
+    const bool isOptional = control && !control->field->box.isEmpty();
+    showPage(isOptional ? ui->PageControl1->indexOf(ui->tsDop) : 0);
+    if (control)
+        control->input.widget()->setFocus();
     if (fault.field == Name)
         ui->mmNK->setFocus();
-    if (fault.field == Brand)
-        ui->ACcbBrand->setFocus();
 }
 
 bool CardEditor::askForGtin()
 {
-    if (ui->acGtinBox->currentText().trimmed().size() == GtinLength)
+    if (isWholeGtin(m_card[Gtin]))
         return true;
     const QHash<CardKind, QString> words = {
         {CardKind::Unit, "товара"}, {CardKind::Kit, "комплекта"}, {CardKind::Set, "набора"}};
@@ -562,7 +632,7 @@ bool CardEditor::askForGtin()
         // Without an answer the box still holds what was wrong with it.
         if (kind() == CardKind::Technical)
             return false;
-        if (offeredGtins().contains(ui->acGtinBox->currentText()))
+        if (offeredGtins().contains(m_card[Gtin]))
             return true;
     }
     ui->acGtinBox->setFocus();
@@ -571,45 +641,31 @@ bool CardEditor::askForGtin()
 
 bool CardEditor::confirmExisting()
 {
-    if (confirmed(this, "Вы действительно хотите внести изменения в существующую карточку?"))
+    if (confirmed(this, QString("Вы действительно хотите внести изменения в существующую карточку?"
+                                "\r\n\r\nГТИН %1\r\n%2")
+                            .arg(m_card[Gtin], cleaned(m_card[Name]))))
         return true;
     // From now on the fields are a new card's: the old one must stay as it is.
     becomeNew();
-    ui->acGtinBox->clearEditText();
     ui->acGtinBox->setFocus();
     return false;
 }
 
 void CardEditor::comeToArticle()
 {
-    for (const Control &control : m_controls) {
-        if (control.field->field == Article)
-            control.input.widget()->setFocus();
-    }
+    if (const Control *article = shownControl(Article))
+        article->input.widget()->setFocus();
 }
 
-void CardEditor::setCustomsCode(const QString &code)
-{
-    for (int i = 0; i < ui->cbTnved_G->count(); ++i) {
-        if (ui->cbTnved_G->itemText(i).startsWith(code.left(4)))
-            ui->cbTnved_G->setCurrentIndex(i);
-    }
-    CatalogueCard coded = card();
-    coded.set(TariffCode, code);
-    for (Control &control : m_controls) {
-        // The codes that are offered may depend on it.
-        if (control.field->derived && control.isFor(coded))
-            control.input.setValue(control.field->derived(coded));
-    }
-    for (Control &control : m_controls) {
-        if (control.field->field == TariffCode)
-            control.input.setValue(code);
-    }
-}
+// The pages
 
-void CardEditor::putIntoSet(const SetComponent &component)
+/// Esc in a field is meant for what was typed there, not for the window with all its cards.
+void CardEditor::keyPressEvent(QKeyEvent *event)
 {
-    ui->sgNabor->replaceCurrent(component);
+    if (event->key() == Qt::Key_Escape)
+        event->accept();
+    else
+        QWidget::keyPressEvent(event);
 }
 
 int CardEditor::addPage(QWidget *page, const QString &title)

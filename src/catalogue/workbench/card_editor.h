@@ -6,17 +6,15 @@
 
 #include <memory>
 
-class AutoCompleteBox;
 class QFormLayout;
-class QLabel;
 
 namespace Ui
 {
 class CardEditor;
 }
 
-/// The fields of one card, as the group describes them. The name builds itself while they are
-/// filled in, until the user writes his own.
+/// Holds one card and shows it in the fields that the group describes. What no field can show stays
+/// as it is. The name builds itself while the fields are filled in, until the user writes his own.
 class CardEditor : public QWidget
 {
     Q_OBJECT
@@ -25,12 +23,14 @@ public:
     explicit CardEditor(const WorkbenchGroup &group, QWidget *parent = nullptr);
     ~CardEditor() override;
 
-    /// What the fields hold now.
+    /// What would be sent: fields that the card hasn't are empty.
     CatalogueCard card() const;
-    /// Replaces every field. A name that the card has stays as it is.
+    /// Replaces the whole card; looking at it changes none of its values.
     void setCard(const CatalogueCard &card);
     /// Another producer's card as the beginning of a technical one.
     void setCopy(CatalogueCard card);
+    /// Empty fields: when another card is to be read, nothing of the present one may stay.
+    void clear();
 
     void setNaming(const Naming &naming);
     /// Whether new cards are being made: then a heading brings its sample's values.
@@ -41,21 +41,25 @@ public:
     /// A country that isn't one of the list goes into no card.
     void tellOfLostCountry();
 
-    CardKind kind() const;
+    CardKind kind() const { return m_card.kind().value_or(CardKind::Unit); }
     void setKind(CardKind kind);
 
     /// GTINs to choose from; the first is taken.
     void offerGtins(const QStringList &gtins);
     const QStringList offeredGtins() const;
+    /// The catalogue has accepted a new card with it: the next one needs another.
+    void gtinUsed(const QString &gtin);
 
     /// Whether the card may be added or sent; says why not, and offers to get a missing GTIN.
     bool CheckKartNK();
 
     /// The field that differs from card to card gets the focus.
     void comeToArticle();
-    void setCustomsCode(const QString &code);
-    /// The catalogue's card that was clicked becomes the current component of the set.
-    void putIntoSet(const SetComponent &component);
+    /// As if the user had chosen it.
+    void setValue(CardField field, const QString &value);
+    void setCustomsCode(const QString &code) { setValue(CardFields::TariffCode, code); }
+    /// One more of it when the set has it already.
+    void addToSet(const SetComponent &component);
 
     /// The settings of the workbench are a further page.
     int addPage(QWidget *page, const QString &title);
@@ -67,43 +71,57 @@ signals:
     void kindChosen();
     void gtinWanted();      ///< a new one
     void freeGtinsWanted(); ///< those that no card has yet
-    void customsCodeWanted();
-    void permitInfoWanted(); ///< support staff look at the answer in the exchange log
+    /// The fields are a new card from now on: no row's, and none of the catalogue's.
+    void becameNew();
+    void lookUpWanted(CardField field); ///< the button behind that field was pressed
+    void permitInfoWanted();            ///< support staff look at the answer in the exchange log
     /// "Заполнить": the country is to be that of all cards in the table.
     void countryForAll(const QString &country);
+
+protected:
+    void keyPressEvent(QKeyEvent *event) override;
 
 private:
     struct Control;
 
     void makeFields();
-    void alignLabels();
-    void orderTabs();
     void makeField(const EditorField &field, QFormLayout &form);
-    int headingOf(const CatalogueCard &card) const;
+    QFormLayout &boxFor(const QString &title);
+    void addButton(const EditorField &field, QLayout &row);
+
+    bool isShown(const Control &control) const;
+    Control *shownControl(CardField field);
+    QString shownText(CardField field);
+
+    void fieldChanged(const Control &control);
+    void changed(CardField field);
+    void settle(CardField changed);
+    void followHeading(CardField changed);
+    bool refillLists(bool byUser);
+    void showCard();
+    void showKind();
 
     void becomeNew();
+    void takeNextGtin();
     bool hasGtin() const;
-    void showGtin();
-    void fieldChanged(CardField field);
-    void showFields();
+    bool wantsOptional() const;
     void UpdateMemo();
     void cbTovarGtinSelect();
-    void cbNoSertClick();
     void cbNotMandatClick();
     void cbContryClick();
+
     void showFault(const CardFault &fault);
     bool askForGtin();
     bool confirmExisting();
-    bool wantsOptional() const;
 
     std::unique_ptr<Ui::CardEditor> ui;
     const WorkbenchGroup &m_group;
     std::vector<Control> m_controls;
+    QMap<QString, QFormLayout *> m_boxes; ///< on the second tab, by their titles
+    CatalogueCard m_card;
     Naming m_naming;
-    QString m_goodId;           ///< always of the card that the fields show
-    bool m_unread = false;      ///< the same
     bool m_nameIsBuilt = false; ///< the card came with the name that its fields give
-    int m_headingBefore = -1;   ///< while a set is made
+    QString m_headingBefore;    ///< while a set is made
     bool m_composing = true;
-    bool m_loading = false;
+    bool m_showing = false; ///< the fields change because the card is shown, not by the user
 };

@@ -67,7 +67,7 @@ Xlsx::Sheet referenceSheet(const CatalogueCard &sample, const QVector<UploadColu
         const auto field = std::find_if(
             group.fields.begin(), group.fields.end(), [&](const EditorField &candidate) {
                 return candidate.field == column.field && candidate.list &&
-                       candidate.field != TariffCode &&
+                       candidate.field != TariffCode && candidate.field != Heading &&
                        (!candidate.when || candidate.when(sample));
             });
         if (field == group.fields.end())

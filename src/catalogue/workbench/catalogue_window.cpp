@@ -5,6 +5,7 @@
 #include "activation.h"
 #include "busy.h"
 #include "card_editor.h"
+#include "card_sending.h"
 #include "card_table_pane.h"
 #include "card_workbooks.h"
 #include "colours.h"
@@ -17,7 +18,6 @@
 #include "operator_exchange.h"
 #include "order_check.h"
 #include "program_state.h"
-#include "publication.h"
 #include "settings_page.h"
 #include "text.h"
 #include "whole_file.h"
@@ -45,11 +45,6 @@ void colourText(QWidget *widget, const QColor &colour)
     widget->setPalette(palette);
 }
 
-/// The catalogue knows a card again by its GTIN or id: others are made anew each time.
-bool wouldBeNew(const CatalogueCard &card)
-{
-    return card.kind() == CardKind::Technical && card[GoodId].isEmpty();
-}
 } // namespace
 
 CatalogueWindow::CatalogueWindow(ProgramState &state, OperatorExchange &exchange,
@@ -62,7 +57,6 @@ CatalogueWindow::CatalogueWindow(ProgramState &state, OperatorExchange &exchange
     , m_editor(new CardEditor(group))
     , m_pane(new CardTablePane(state, group))
     , m_table(m_pane->table())
-    , m_feed(*this, m_client, group, *m_pane)
 {
     ui->setupUi(this);
     setWindowFlag(Qt::WindowMaximizeButtonHint);
@@ -70,6 +64,7 @@ CatalogueWindow::CatalogueWindow(ProgramState &state, OperatorExchange &exchange
     m_settingsPage = new SettingsPage(group);
     m_settingsTab = m_editor->addPage(m_settingsPage, "Настройки");
     m_editor->setPageVisible(m_settingsTab, false);
+    m_sending = new CardSending(*this, m_client, group, *m_pane, *m_settingsPage);
     ui->splitter->addWidget(m_pane);
     ui->splitter->setStretchFactor(0, 0);
     ui->splitter->setStretchFactor(1, 1);
@@ -95,14 +90,14 @@ CatalogueWindow::CatalogueWindow(ProgramState &state, OperatorExchange &exchange
     click(ui->sbModerationOne, [this] { sendOneCard(true); });
     click(ui->sbXls, &CatalogueWindow::sbXlsClick);
     click(ui->sbSignAll, &CatalogueWindow::sbSignAllClick);
-    click(ui->sbAllModeration, [this] { sendTable(true); });
-    click(ui->sbDraftAll, [this] { sendTable(false); });
+    click(ui->sbAllModeration, [this] { m_sending->sendTable(true); });
+    click(ui->sbDraftAll, [this] { m_sending->sendTable(false); });
     click(ui->sbGetAll, &CatalogueWindow::sbGetAllClick);
     click(ui->sbSettingsGS, &CatalogueWindow::sbSettingsGSClick);
 
     connect(m_editor, &CardEditor::gtinWanted, this, &CatalogueWindow::sbGenerateGTINClick);
     connect(m_editor, &CardEditor::freeGtinsWanted, this, &CatalogueWindow::sbMyGtinClick);
-    connect(m_editor, &CardEditor::customsCodeWanted, this, &CatalogueWindow::chooseCustomsCode);
+    connect(m_editor, &CardEditor::lookUpWanted, this, &CatalogueWindow::chooseCustomsCode);
     connect(m_editor, &CardEditor::permitInfoWanted, this, [this] {
         const Busy busy(this);
         m_client.permitInfo("ЕАЭС N RU Д-RU.РА01.В.00001/24", QDate(2024, 1, 15));
@@ -110,23 +105,24 @@ CatalogueWindow::CatalogueWindow(ProgramState &state, OperatorExchange &exchange
     connect(m_editor, &CardEditor::countryForAll, this, &CatalogueWindow::fillCountry);
     connect(m_editor, &CardEditor::kindChosen, this, &CatalogueWindow::showTable);
     connect(m_settingsPage, &SettingsPage::saveWanted, this, &CatalogueWindow::sbSaveGSClick);
-    connect(m_settingsPage, &SettingsPage::feedStatusWanted, this,
-            &CatalogueWindow::showFeedStatus);
+    connect(m_settingsPage, &SettingsPage::feedStatusWanted, m_sending,
+            &CardSending::showFeedStatus);
+    connect(m_sending, &CardSending::tablePrepared, this, [this] {
+        showGivenGtin();
+        m_pane->fitColumns();
+    });
 
     connect(m_pane, &CardTablePane::cardChosen, this, &CatalogueWindow::rowChosen);
     connect(m_pane, &CardTablePane::currentChanged, this, &CatalogueWindow::showWhetherEdited);
     connect(m_pane, &CardTablePane::changed, this, &CatalogueWindow::showTable);
     connect(m_pane, &CardTablePane::cardWanted, this, &CatalogueWindow::showRow);
-    connect(m_pane, &CardTablePane::moderationWanted, this, &CatalogueWindow::moderateCurrent);
-    connect(m_pane, &CardTablePane::signatureWanted, this, &CatalogueWindow::signCurrent);
+    connect(m_pane, &CardTablePane::moderationWanted, m_sending, &CardSending::moderateCurrent);
+    connect(m_pane, &CardTablePane::signatureWanted, m_sending, &CardSending::signCurrent);
     connect(m_pane, &CardTablePane::attributesWanted, this, &CatalogueWindow::sbRekClick);
     connect(m_pane, &CardTablePane::checkWanted, this, &CatalogueWindow::sbCheckClick);
     connect(m_pane, &CardTablePane::matchWanted, this, &CatalogueWindow::sbPereborClick);
     const auto forget = [this] { m_editedCard = -1; };
-    connect(&m_table, &QAbstractItemModel::modelReset, this, [this, forget] {
-        m_wasSent = false;
-        forget();
-    });
+    connect(&m_table, &QAbstractItemModel::modelReset, this, forget);
     connect(&m_table, &QAbstractItemModel::rowsRemoved, this, forget);
 
     connect(m_editor, &CardEditor::pageShown, this, [this](int page) {
@@ -232,59 +228,8 @@ void CatalogueWindow::sbCorrectClick()
 
 void CatalogueWindow::sendOneCard(bool moderation)
 {
-    if (!m_editor->CheckKartNK())
-        return;
-    const CatalogueCard card = m_editor->card();
-    if (wouldBeNew(card) && card.values == m_sentCard.values &&
-        !confirmed(this, "Эта техническая карточка уже отправлялась и появится в каталоге еще раз."
-                         "\r\n\r\nОтправить ее снова?"))
-        return;
-    FeedOutcome outcome;
-    {
-        const Busy busy(this);
-        outcome = sendCards(m_client, {card}, m_group, FeedSource::Editor, moderation);
-    }
-    if (outcome.mayExist || !outcome.feedId.isEmpty())
-        m_sentCard = card;
-    feedSent(outcome, {card}, 3000ms);
-}
-
-void CatalogueWindow::feedSent(const FeedOutcome &outcome, const QVector<CatalogueCard> &sent,
-                               std::chrono::milliseconds pause)
-{
-    m_settingsPage->setFeedId(outcome.feedId);
-    if (!outcome.feedId.isEmpty()) {
-        QHash<QString, QString> noLonger;
-        for (const CatalogueCard &card : sent)
-            noLonger.insert(card[Gtin], {});
-        m_pane->setStatuses(noLonger);
-    }
-    showMessage(this, outcome.message);
-    followFeed(pause);
-}
-
-void CatalogueWindow::followFeed(std::chrono::milliseconds pause)
-{
-    if (m_settingsPage->feedId().isEmpty())
-        return;
-    {
-        // The catalogue needs a moment before it can say anything of a feed.
-        const Busy busy(this);
-        m_client.pause(pause);
-    }
-    showFeedStatus();
-}
-
-void CatalogueWindow::showFeedStatus()
-{
-    FeedStatus status;
-    {
-        const Busy busy(this);
-        status = feedStatus(m_client, m_settingsPage->feedId());
-    }
-    m_pane->setRefusals(status.faults);
-    if (!status.message.isEmpty())
-        showMessage(this, status.message);
+    if (m_editor->CheckKartNK())
+        m_sending->sendOneCard(m_editor->card(), moderation);
 }
 
 void CatalogueWindow::sbGenerateGTINClick()
@@ -432,7 +377,7 @@ void CatalogueWindow::rowChosen()
     }
     const ListedCard &card = m_table.listed().at(row);
     if (m_editor->kind() == CardKind::Set)
-        m_editor->putIntoSet({card.gtin, {}, card.name});
+        m_editor->addToSet({card.gtin, {}, card.name});
 }
 
 void CatalogueWindow::showRow()
@@ -541,11 +486,11 @@ void CatalogueWindow::sbGetAllClick()
     if (listing.cards.isEmpty()) {
         if (listing.message.isEmpty())
             showMessage(this, "У Вас нет карточек в статусе: " + ui->cbStatusNK->currentText());
-        followFeed(0ms);
+        m_sending->followFeed(0ms);
         return;
     }
     m_pane->showListed(listing.cards);
-    followFeed(0ms);
+    m_sending->followFeed(0ms);
 }
 
 void CatalogueWindow::sbRekClick()
@@ -577,123 +522,10 @@ void CatalogueWindow::sbRekClick()
     rowChosen();
 }
 
-void CatalogueWindow::sendTable(bool moderation)
-{
-    m_pane->showProtocol({});
-    if (!m_table.isComposed()) {
-        moderateListed();
-        return;
-    }
-    const bool repeats =
-        m_wasSent && std::any_of(m_table.cards().begin(), m_table.cards().end(), wouldBeNew);
-    const QString question =
-        (repeats ? QString("Эта таблица уже отправлялась. Её технические карточки появятся в "
-                           "каталоге еще раз.\r\n\r\n")
-                 : QString()) +
-        (moderation ? QString("Вы действительно хотите отправить все карточки на модерацию?")
-                    : QString("Вы действительно хотите сохранить черновики всех карточек?"));
-    const QVector<CatalogueCard> cards = m_feed.PrepareFeed();
-    showGivenGtin();
-    m_pane->fitColumns();
-    if (cards.isEmpty() || !confirmed(this, question))
-        return;
-    FeedOutcome outcome;
-    {
-        const Busy busy(this);
-        outcome = sendCards(m_client, cards, m_group, FeedSource::Table, moderation);
-    }
-    m_wasSent = m_wasSent || outcome.mayExist || !outcome.feedId.isEmpty();
-    feedSent(outcome, cards, moderation ? 5000ms : 3000ms);
-}
-
-void CatalogueWindow::moderateListed()
-{
-    QStringList ids;
-    for (const ListedCard &card : m_pane->shownCards()) {
-        if (mayBeModerated(card))
-            ids << card.goodId;
-    }
-    QString message;
-    {
-        Busy busy(this);
-        busy.allowStop("ПРЕРВАТЬ");
-        message = moderateCards(m_client, ids, [&](int done) {
-            busy.progress("Отправка на модерацию", done, int(ids.size()));
-            return !busy.stopRequested();
-        });
-    }
-    showMessage(this, message);
-    followFeed(5000ms);
-}
-
-void CatalogueWindow::moderateCurrent()
-{
-    const int row = m_pane->currentCard();
-    if (row < 0)
-        return;
-    if (m_table.isComposed()) {
-        sendTable(true);
-        return;
-    }
-    QString message;
-    {
-        const Busy busy(this);
-        message = moderateCard(m_client, m_table.listed().at(row).goodId);
-    }
-    showMessage(this, message);
-    followFeed(3000ms);
-}
-
 void CatalogueWindow::sbSignAllClick()
 {
-    if (m_group.readsSignedCards)
-        m_pane->filterBy(WaitsForSignature);
-    QStringList gtins;
-    for (const ListedCard &card : m_pane->shownCards()) {
-        if (mayBeSigned(card))
-            gtins << card.gtin;
-    }
-    if (gtins.isEmpty()) {
-        showMessage(this, "Нет доступных карточек для публикации");
-        return;
-    }
-    const int wanted = int(gtins.size());
-    int published = 0;
-    bool isStopped = false;
-    QStringList answers;
-    while (!gtins.isEmpty()) {
-        Publication run;
-        {
-            Busy busy(this);
-            busy.allowStop("ПРЕРВАТЬ");
-            run = publishCards(m_client, gtins, [&](int done) {
-                busy.progress("Подписание карточек", wanted - int(gtins.size()) + done, wanted);
-                return !busy.stopRequested();
-            });
-        }
-        published += run.published;
-        answers << run.answers;
-        const bool goesOn = !run.question.isEmpty() && confirmed(this, run.question);
-        isStopped = run.isStopped && !goesOn;
-        gtins = goesOn ? run.left : QStringList();
-    }
-    m_pane->showProtocol(answers.join("\n"));
-    showMessage(this, publicationOutcome(published, wanted, answers));
-    if (m_group.readsSignedCards && !isStopped)
+    if (m_sending->signAll() && m_group.readsSignedCards)
         sbRekClick();
-}
-
-void CatalogueWindow::signCurrent()
-{
-    const int row = m_pane->currentCard();
-    if (row < 0 || m_table.isComposed())
-        return;
-    Publication run;
-    {
-        const Busy busy(this);
-        run = publishCard(m_client, m_table.listed().at(row).gtin);
-    }
-    showMessage(this, run.message);
 }
 
 // Settings

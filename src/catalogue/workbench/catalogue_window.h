@@ -1,8 +1,6 @@
 #pragma once
 
 #include "card_table.h"
-#include "feed_sending.h"
-#include "table_feed.h"
 #include "workbench_settings.h"
 
 #include <QDialog>
@@ -10,6 +8,7 @@
 #include <memory>
 
 class CardEditor;
+class CardSending;
 class CardTablePane;
 class SettingsPage;
 struct ProgramState;
@@ -79,15 +78,7 @@ private:
     CardListing readListing();
     void sbGetAllClick();
     void sbRekClick();
-    void sendTable(bool moderation);
-    void moderateListed();
-    void moderateCurrent();
     void sbSignAllClick();
-    void signCurrent();
-    void showFeedStatus();
-    void feedSent(const FeedOutcome &outcome, const QVector<CatalogueCard> &sent,
-                  std::chrono::milliseconds pause);
-    void followFeed(std::chrono::milliseconds pause);
 
     void sbSettingsGSClick();
     void sbSaveGSClick();
@@ -98,14 +89,12 @@ private:
     CatalogueClient m_client;
     CardEditor *m_editor;
     CardTablePane *m_pane;
-    CardTable &m_table; ///< of the pane
-    TableFeed m_feed;
+    CardTable &m_table;    ///< of the pane
     int m_editedCard = -1; ///< the composed card that the editor shows; -1 for another
     SettingsPage *m_settingsPage;
+    CardSending *m_sending;
     int m_settingsTab;
     WorkbenchSettings m_settings;
     std::optional<QDate> m_listedUntil; ///< when not today; for as long as the program runs
-    bool m_wasSent = false;             ///< the table as it is, or it may have been
-    CatalogueCard m_sentCard;           ///< the last one that went out of the editor
     bool m_keepsCard = false;           ///< a card was prepared before the window is shown
 };

@@ -2,9 +2,14 @@
 
 #include "auto_complete_box.h"
 #include "customs_codes.h"
+#include "date_input.h"
+#include "dates.h"
 #include "entry_value.h"
 
+#include <QCheckBox>
 #include <QLineEdit>
+#include <QPlainTextEdit>
+#include <QRegularExpressionValidator>
 
 namespace
 {
@@ -34,6 +39,8 @@ QWidget *makeSuggestion(const EditorField &field, const std::function<void()> &c
     auto *box = new AutoCompleteBox;
     keepNarrow(box);
     box->setCandidates(field.proposed);
+    if (field.foundByAnyPart)
+        box->setMatch(AutoCompleteBox::Match::Anywhere);
     if (field.capitals) {
         QFont capitals; // the rest stays the window's
         capitals.setCapitalization(QFont::AllUppercase);
@@ -47,21 +54,70 @@ QWidget *makeSuggestion(const EditorField &field, const std::function<void()> &c
     return box;
 }
 
-QWidget *makeWidget(const EditorField &field, const std::function<void()> &changed)
+QWidget *makeChoice(const std::function<void()> &changed)
 {
-    if (field.control == FieldControl::Suggestion)
-        return makeSuggestion(field, changed);
-    if (field.control == FieldControl::Choice) {
-        auto *box = new QComboBox;
-        keepNarrow(box);
-        QObject::connect(box, &QComboBox::currentTextChanged, box, changed);
-        return box;
-    }
-    auto *edit = new QLineEdit;
+    auto *box = new QComboBox;
+    keepNarrow(box);
+    QObject::connect(box, &QComboBox::currentTextChanged, box, changed);
+    QObject::connect(box, &QComboBox::currentTextChanged, box, &QWidget::setToolTip);
+    return box;
+}
+
+QWidget *makeMemo(const EditorField &field, const std::function<void()> &changed)
+{
+    constexpr int lines = 3;
+    auto *memo = new QPlainTextEdit;
+    memo->setTabChangesFocus(true);
+    memo->setPlaceholderText(field.placeholder);
+    memo->setFixedHeight(lines * memo->fontMetrics().lineSpacing() + 8);
+    QObject::connect(memo, &QPlainTextEdit::textChanged, memo, changed);
+    return memo;
+}
+
+QWidget *makeEdit(const EditorField &field, const std::function<void()> &changed)
+{
+    auto *edit = field.control == FieldControl::Date ? new DateInput : new QLineEdit;
     if (field.maxLength > 0)
         edit->setMaxLength(field.maxLength);
+    if (!field.placeholder.isEmpty())
+        edit->setPlaceholderText(field.placeholder);
+    if (field.keys != Keys::Any) {
+        const QRegularExpression digits("\\d*");
+        const QRegularExpression decimal("\\d*[.,]?\\d*");
+        edit->setValidator(
+            new QRegularExpressionValidator(field.keys == Keys::Digits ? digits : decimal, edit));
+    }
+    if (field.keys == Keys::Decimal) {
+        // The catalogue has its numbers with a comma; most keypads have a point.
+        QObject::connect(edit, &QLineEdit::textEdited, edit, [edit](QString typed) {
+            const int cursor = edit->cursorPosition();
+            edit->setText(typed.replace(u'.', u','));
+            edit->setCursorPosition(cursor);
+        });
+    }
     QObject::connect(edit, &QLineEdit::textChanged, edit, changed);
     return edit;
+}
+
+QWidget *makeWidget(const EditorField &field, const std::function<void()> &changed)
+{
+    switch (field.control) {
+    case FieldControl::Suggestion:
+        return makeSuggestion(field, changed);
+    case FieldControl::Choice:
+        return makeChoice(changed);
+    case FieldControl::Memo:
+        return makeMemo(field, changed);
+    case FieldControl::Tick: {
+        auto *tick = new QCheckBox(field.caption);
+        QObject::connect(tick, &QCheckBox::toggled, tick, changed);
+        return tick;
+    }
+    case FieldControl::Text:
+    case FieldControl::Date:
+        break;
+    }
+    return makeEdit(field, changed);
 }
 } // namespace
 
@@ -73,48 +129,75 @@ FieldInput::FieldInput(const EditorField &field, const std::function<void()> &ch
 
 QString FieldInput::value() const
 {
-    const auto *box = qobject_cast<const QComboBox *>(m_widget);
-    const QString text =
-        valueOfEntry(m_field->entryValue,
-                     box ? box->currentText() : static_cast<const QLineEdit *>(m_widget)->text());
+    QString text;
+    if (const auto *box = qobject_cast<const QComboBox *>(m_widget))
+        text = box->currentText();
+    else if (const auto *tick = qobject_cast<const QCheckBox *>(m_widget))
+        text = tick->isChecked() ? Yes : No;
+    else if (const auto *memo = qobject_cast<const QPlainTextEdit *>(m_widget))
+        text = memo->toPlainText();
+    else
+        text = static_cast<const QLineEdit *>(m_widget)->text();
+    if (m_field->control == FieldControl::Date) {
+        if (const std::optional<QDate> date = toDate(text))
+            return dateText(*date);
+    }
+    text = valueOfEntry(m_field->entryValue, text);
     return m_field->capitals ? text.toUpper() : text;
 }
 
-void FieldInput::setValue(const QString &value)
+void FieldInput::show(const QString &value)
 {
-    auto *box = qobject_cast<QComboBox *>(m_widget);
-    if (!box) {
-        static_cast<QLineEdit *>(m_widget)->setText(value);
+    if (m_field->control == FieldControl::Choice) {
+        showChoice(value);
         return;
     }
-    const QString entry = entryOfValue(m_field->entryValue, value, m_entries);
-    if (box->isEditable())
-        showFromStart(box, entry);
-    else // some lists have an empty entry, for cards without the value
-        box->setCurrentIndex(int(m_entries.indexOf(entry)));
+    if (auto *tick = qobject_cast<QCheckBox *>(m_widget)) {
+        tick->setChecked(value == Yes);
+        return;
+    }
+    if (this->value() == value)
+        return;
+    if (auto *box = qobject_cast<QComboBox *>(m_widget)) {
+        box->setEditText(entryOfValue(m_field->entryValue, value, m_entries));
+        box->lineEdit()->home(false); // a long entry shows its code, not its end
+    } else if (auto *memo = qobject_cast<QPlainTextEdit *>(m_widget)) {
+        memo->setPlainText(value);
+    } else {
+        static_cast<QLineEdit *>(m_widget)->setText(value);
+    }
 }
 
-void FieldInput::offer(const CatalogueCard &card)
+/// A value that the list hasn't is an entry of its own as long as it is shown.
+void FieldInput::showChoice(const QString &value)
 {
-    if (!m_field->list)
-        return;
-    const QStringList entries = m_field->list(card);
+    auto *box = static_cast<QComboBox *>(m_widget);
+    const qsizetype known = m_entries.indexOf(entryOfValue(m_field->entryValue, value, m_entries));
+    while (box->count() > m_entries.size() && box->itemText(box->count() - 1) != value)
+        box->removeItem(box->count() - 1);
+    if (known < 0 && !value.isEmpty() && box->count() == m_entries.size())
+        box->addItem(value);
+    box->setCurrentIndex(known >= 0 || value.isEmpty() ? int(known) : box->count() - 1);
+}
+
+void FieldInput::clear()
+{
+    if (auto *box = qobject_cast<AutoCompleteBox *>(m_widget))
+        box->clearEditText();
+    else
+        show({});
+}
+
+void FieldInput::offer(const QStringList &entries)
+{
     if (entries == m_entries)
         return;
     m_entries = entries;
-    auto *box = static_cast<QComboBox *>(m_widget);
-    if (auto *suggesting = qobject_cast<AutoCompleteBox *>(box)) {
+    if (auto *suggesting = qobject_cast<AutoCompleteBox *>(m_widget)) {
         suggesting->setEntries(entries);
         return;
     }
-    const QString text = box->currentText();
+    auto *box = static_cast<QComboBox *>(m_widget);
     box->clear();
     box->addItems(entries);
-    box->setCurrentIndex(box->findText(text));
-}
-
-void showFromStart(QComboBox *box, const QString &text)
-{
-    box->setEditText(text);
-    box->lineEdit()->home(false);
 }

@@ -2,7 +2,6 @@
 
 #include "workbench_group.h"
 
-class QComboBox;
 class QWidget;
 
 /// The control of a described field. It shows entries of a list, of which the card has only the
@@ -16,16 +15,17 @@ public:
     QWidget *widget() const { return m_widget; } ///< for a layout to take over
 
     QString value() const;
-    void setValue(const QString &value);
+    /// The text that gives the value already stays as it was typed.
+    void show(const QString &value);
+    void clear();
 
-    /// Fills the list with what fits the card; the value stays where it still can.
-    void offer(const CatalogueCard &card);
+    const QStringList &entries() const { return m_entries; }
+    void offer(const QStringList &entries);
 
 private:
+    void showChoice(const QString &value);
+
     const EditorField *m_field;
     QWidget *m_widget;
     QStringList m_entries; ///< as they are offered now
 };
-
-/// A long entry shows its code, not its end.
-void showFromStart(QComboBox *box, const QString &text);

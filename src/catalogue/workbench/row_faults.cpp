@@ -1,6 +1,6 @@
 #include "row_faults.h"
 
-#include "check_digits.h"
+#include "common_card_parts.h"
 #include "marking_code.h"
 
 #include <QSet>
@@ -13,15 +13,17 @@ QString faultOf(const CatalogueCard &card, const WorkbenchGroup &group)
 {
     if (card.unread)
         return "Реквизиты не получены из каталога";
-    if (!group.checkRow)
-        return {};
     const std::optional<CardKind> kind = card.kind();
     if (card[GoodId].isEmpty() && (!kind || !group.kinds.contains(*kind)))
         return "Необходимо указать признак карточки";
     const QString gtin = card[Gtin].trimmed();
-    if (!gtin.isEmpty() && !(IsDigits(gtin) && (gtin.size() == 13 || gtin.size() == 14)))
+    if (!gtin.isEmpty() && !isWholeGtin(gtin))
         return "ГТИН должен состоять из 13 цифр";
-    const std::optional<CardFault> fault = group.checkRow(card);
+    if (kind == CardKind::Set && !group.setsInTable)
+        return "Набор отправляется отдельно, кнопкой \"Отправить одну карточку на модерацию\"";
+    std::optional<CardFault> fault = permitFault(card);
+    if (!fault)
+        fault = group.checkRow(card);
     return fault ? fault->message : QString();
 }
 } // namespace

@@ -41,14 +41,10 @@ bool TableFeed::putRight(QVector<CatalogueCard> &cards)
             value.replace(u'\n', u' ').replace(u'\r', u' ');
         }
     }
-    const QVector<TableFinding> findings =
-        m_group.prepare ? m_group.prepare(cards) : QVector<TableFinding>();
-    for (const TableFinding &finding : findings) {
-        if (finding.mayGoOn && confirmed(&m_window, finding.message))
-            continue;
-        if (!finding.mayGoOn)
-            showError(&m_window, finding.message);
-        return false;
+    const QStringList questions = m_group.prepare ? m_group.prepare(cards) : QStringList();
+    for (const QString &question : questions) {
+        if (!confirmed(&m_window, question))
+            return false;
     }
     m_table.changeCards(cards);
     return true;

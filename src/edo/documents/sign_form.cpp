@@ -3,6 +3,7 @@
 
 #include "dialogs.h"
 #include "fields.h"
+#include "person_name.h"
 #include "program_state.h"
 #include "text.h"
 
@@ -18,7 +19,7 @@ bool isPerson(const QString &inn)
 
 SignQuestion::Field signerFieldOf(const UpdDocument &document)
 {
-    if (document.format == UpdFormat::V503 || !isPerson(document.seller.inn))
+    if (!document.is501() || !isPerson(document.seller.inn))
         return SignQuestion::Field::Post;
     return document.seller.ogrn.size() == ogrnDigits ? SignQuestion::Field::None
                                                      : SignQuestion::Field::Ogrn;
@@ -100,12 +101,5 @@ QString TSignForm::ogrn() const
 
 PersonName TSignForm::SplitFIO(const QString &fullName)
 {
-    QStringList words = fullName.split(' ', Qt::SkipEmptyParts);
-    PersonName person;
-    if (words.size() > 1)
-        person.surname = words.takeFirst();
-    if (!words.isEmpty())
-        person.name = words.takeFirst();
-    person.patronymic = words.join(' ');
-    return person;
+    return splitFullName(fullName);
 }

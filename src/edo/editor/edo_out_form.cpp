@@ -3,22 +3,32 @@
 
 #include "activation.h"
 #include "busy.h"
+#include "code_status_check.h"
 #include "dates.h"
 #include "dialogs.h"
+#include "document_checks.h"
 #include "document_codes_shown.h"
 #include "edit_table_form.h"
 #include "edo_commands.h"
 #include "edo_lite.h"
+#include "edo_lite_id.h"
 #include "goods_facts.h"
 #include "line_editors.h"
 #include "marketplace_buyers.h"
 #include "operator_exchange.h"
 #include "party_fields.h"
+#include "person_name.h"
 #include "program_state.h"
 #include "shipped_lines.h"
 #include "sign_form.h"
 #include "text.h"
+#include "unfit_codes.h"
+#include "upd_check.h"
+#include "upd_operations.h"
 #include "upd_reader.h"
+#include "upd_sending.h"
+#include "upd_writer.h"
+#include "upload_file.h"
 
 #include <QAction>
 #include <QScreen>
@@ -33,24 +43,6 @@ constexpr int ToAgent = 1; ///< "Передача агенту"
 enum CodeView { WholeDocument, OneLine };
 
 const QString Draft = "Черновик";
-
-const QStringList &operations(int format)
-{
-    static const QStringList in501 = {"Продажа",
-                                      "Передача агенту",
-                                      "Возврат от агента",
-                                      "Закупка через агента",
-                                      "Возврат закупки через агента",
-                                      "Возврат от Покупателя Продавцу",
-                                      "Расчет по чеку ККТ"};
-    static const QStringList in503 = {"",
-                                      "Передача агенту",
-                                      "Возврат от агента",
-                                      "Возврат от покупателя Продавцу",
-                                      "Передача на хранение",
-                                      "Возврат с хранения"};
-    return format == Format501 ? in501 : in503;
-}
 
 void setChoice(QComboBox *box, int index, int fallback)
 {
@@ -229,7 +221,7 @@ void TEDO_OutForm::loadStored()
 void TEDO_OutForm::showDocument(const UpdDocument &document)
 {
     m_document = document;
-    ui->cbFormatSF->setCurrentIndex(document.format == UpdFormat::V501 ? Format501 : Format503);
+    ui->cbFormatSF->setCurrentIndex(document.is501() ? Format501 : Format503);
     cbFormatSFChange();
     ui->cbVidDoc->setCurrentIndex(document.function == UpdFunction::Invoice ? InvoiceKind
                                                                             : DeedKind);
@@ -402,8 +394,10 @@ void TEDO_OutForm::fillRoom()
 void TEDO_OutForm::cbFormatSFChange()
 {
     ui->cbOborot->clear();
-    ui->cbOborot->addItems(operations(ui->cbFormatSF->currentIndex()));
-    if (ui->cbFormatSF->currentIndex() == Format503)
+    const bool is501 = ui->cbFormatSF->currentIndex() == Format501;
+    for (const UpdOperation &operation : updOperations(is501 ? UpdFormat::V501 : UpdFormat::V503))
+        ui->cbOborot->addItem(operation.caption);
+    if (!is501)
         cbVidDocChange();
 }
 
@@ -490,4 +484,299 @@ void TEDO_OutForm::reject()
         }
     }
     QDialog::reject();
+}
+
+/// The document as it would go now; its signer is asked for by TSignForm.
+UpdDocument TEDO_OutForm::document() const
+{
+    UpdDocument document = m_document;
+    document.format =
+        ui->cbFormatSF->currentIndex() == Format501 ? UpdFormat::V501 : UpdFormat::V503;
+    document.function =
+        ui->cbVidDoc->currentIndex() == InvoiceKind ? UpdFunction::Invoice : UpdFunction::Deed;
+    document.operation = std::max(0, ui->cbOborot->currentIndex());
+    document.withdrawalReason = std::max(0, ui->cbReasonVib->currentIndex());
+    document.number = trimmedText(ui->edNamberSF->text());
+    document.date = ui->dpDateSF->date();
+    document.seller = m_seller->party().party;
+    document.buyer = m_buyer->party().party;
+    completePerson(document.seller);
+    completePerson(document.buyer);
+    document.basis = {trimmedText(ui->edNamedok->text()), trimmedText(ui->edNamberdok->text()),
+                      ui->dtpDateDok->date()};
+    document.buyout = m_source == Source::Buyout;
+    document.lines = m_lines.lines();
+    document.totals = m_lines.totals();
+    return document;
+}
+
+/// To see whether anything has changed.
+QByteArray TEDO_OutForm::content() const
+{
+    return writeUpd(document(), {}, {}).xml;
+}
+
+/// Completes the document as far as the services can; false when it can't be made as it is.
+bool TEDO_OutForm::CheckUPD()
+{
+    if (m_seller->party().party.edoId.isEmpty() && m_lines.rowCount() > 0)
+        ask(*m_seller, [this] { return m_seller->findEdoId(); });
+    if (const auto fault = updFault(document(), isSupplied())) {
+        showFault(*fault);
+        return false;
+    }
+    if (!isSupplied() &&
+        (!hasAddress(*m_seller, "Адрес продавца заполнен не полностью. Вы уверены, что хотите "
+                                "оставить его таким?") ||
+         !hasAddress(*m_buyer, "Адрес покупателя заполнен не полностью. Вы уверены, что хотите "
+                               "оставить его таким?")))
+        return false;
+    const UpdParty seller = m_seller->party().party;
+    if (seller.isPerson() && seller.ogrn.size() != 15)
+        ask(*m_seller, [this] { return m_seller->fill(); });
+    writeParty(m_state.settings, m_seller->party(), PartyRole::Seller);
+    writeParty(m_state.settings, m_buyer->party(), PartyRole::Buyer);
+    return true;
+}
+
+void TEDO_OutForm::showFault(const UpdFault &fault)
+{
+    using Place = UpdFault::Place;
+    const auto leadTo = [&](UpdLineModel::Column column) {
+        ui->sgEDO->setColumnHidden(column, false);
+        ui->sgEDO->setCurrentIndex(m_lines.index(fault.line, column));
+        showError(this, fault.text);
+    };
+    const auto emptyId = [&](QLineEdit *field) {
+        MessageDlgPosition(fault.text, QMessageBox::Critical, QMessageBox::Ok | QMessageBox::Cancel,
+                           this);
+        field->clear();
+        field->setFocus();
+    };
+    switch (fault.place) {
+    case Place::Lines:
+        showError(this, fault.text);
+        break;
+    case Place::Number:
+        refuse(this, ui->edNamberSF, fault.text);
+        break;
+    case Place::SellerEdoId:
+        emptyId(ui->edEdo);
+        break;
+    case Place::BuyerEdoId:
+        emptyId(ui->edEdoB);
+        break;
+    case Place::LineName:
+        leadTo(UpdLineModel::Name);
+        break;
+    case Place::OzonId:
+        leadTo(UpdLineModel::OzonId);
+        break;
+    }
+}
+
+bool TEDO_OutForm::hasAddress(PartyFields &party, const QString &question)
+{
+    if (party.hasWholeAddress())
+        return true;
+    {
+        const Busy busy(this);
+        party.findAddress();
+    }
+    if (party.hasWholeAddress() || confirmed(this, question))
+        return true;
+    party.widgets().address->setFocus();
+    return false;
+}
+
+TEDO_OutForm::Checked TEDO_OutForm::offerOzonCheck()
+{
+    if (m_source != Source::Ozon || m_lines.codeCount() == 0)
+        return Checked::GoesOn;
+    const auto answer = MessageDlgPosition(
+        "ВНИМАНИЕ!\r\nВы подписываете готовый УПД от OZON, в котором могут быть ошибки \r\n\r\n"
+        "Проверить документ на наличие выбывших кодов и их дубликатов?",
+        QMessageBox::Question, QMessageBox::Ok | QMessageBox::Cancel, this);
+    return answer == QMessageBox::Ok ? checkOzonCodes() : Checked::GoesOn;
+}
+
+TEDO_OutForm::Checked TEDO_OutForm::checkOzonCodes()
+{
+    if (!moveCodesToTable(this, m_state, m_lines.lines()))
+        return Checked::Ends;
+    // Without its number: the company's next own document would go on counting from it.
+    emit shipmentWanted({.buyerInn = ui->edClientINN->text(),
+                         .buyerName = ui->edClient->text(),
+                         .date = ui->dpDateSF->date()});
+    if (!checkCodeStatus(this, m_parts.exchange)) {
+        // A code without an answer may be a good one.
+        return confirmed(this, "Проверка кодов не завершена, из документа ничего не удалено\r\n"
+                               "Продолжить без проверки?")
+                   ? Checked::GoesOn
+                   : Checked::Ends;
+    }
+
+    const UnfitCodes unfit = unfitCodes(m_state.codeTable, m_state.participant.inn());
+    if (unfit.told.isEmpty())
+        return Checked::GoesOn;
+    if (MessageDlgPosition("ВНИМАНИЕ!\r\nОбнаружены КИЗ, которые не могут находиться в УПД:\r\n" +
+                               unfit.told + "\r\n\r\nУдалить такие коды из документа?",
+                           QMessageBox::Question, QMessageBox::Ok | QMessageBox::Cancel,
+                           this) != QMessageBox::Ok) {
+        QDialog::reject(); // the user finds the codes in the table
+        return Checked::Ends;
+    }
+    const QByteArray cleaned = withoutCodes(m_file, unfit.identifiers);
+    const std::optional<UpdDocument> document = readUpd(cleaned);
+    if (!document) {
+        showError(this, "Не удалось удалить коды из документа");
+        return Checked::Ends;
+    }
+    m_file = cleaned;
+    m_lines.setLines(document->lines);
+    return Checked::GoesOn;
+}
+
+std::optional<bool> TEDO_OutForm::askSigner(UpdSigner &signer, const QString &title,
+                                            const QString &draft, const QString &draftHint)
+{
+    const UpdDocument unsignedDocument = document();
+    TSignForm form(m_state,
+                   {.title = title,
+                    .field = signerFieldOf(unsignedDocument),
+                    .ogrn = unsignedDocument.seller.ogrn,
+                    .draft = draft,
+                    .draftHint = draftHint},
+                   this);
+    const int result = form.exec();
+    if (result != TSignForm::Sign && result != TSignForm::Draft)
+        return {};
+    signer = form.signer();
+    KnownParty seller = m_seller->party();
+    if (seller.party.ogrn != form.ogrn()) {
+        seller.party.ogrn = form.ogrn();
+        m_seller->show(seller);
+        writeParty(m_state.settings, seller, PartyRole::Seller); // not to be asked again
+    }
+    return result == TSignForm::Sign;
+}
+
+/// The user knows when there is none.
+std::optional<UpdFile> TEDO_OutForm::makeFile(const UpdSigner &signer)
+{
+    UpdDocument document = this->document();
+    document.signer = signer;
+    SuppliedUpd made;
+    {
+        const Busy busy(this);
+        made = makeUpd(document, m_source, m_file);
+    }
+    if (!made.file.xml.isEmpty())
+        return made.file;
+    showError(this, made.fault);
+    return {};
+}
+
+/// The next invoice of this seller begins with them.
+void TEDO_OutForm::keepKinds()
+{
+    const QString seller = trimmedText(ui->edSellerINN->text());
+    if (seller.isEmpty())
+        return;
+    m_state.settings.WriteInteger(seller, "SFVid", ui->cbVidDoc->currentIndex());
+    m_state.settings.WriteInteger(seller, "SFOborot", ui->cbOborot->currentIndex());
+}
+
+void TEDO_OutForm::sbSignOUTClick()
+{
+    ui->sbSignOUT->setFocus(); // a cell that is being typed in is done
+    if (isStored()) {
+        if (content() == m_unchanged ||
+            confirmed(this, "Черновик уже хранится в ЭДО лайт и уйдет покупателю таким, каким был "
+                            "сохранен. Ваши последние изменения в него не попадут\r\n"
+                            "Отправить черновик без изменений?"))
+            signStored();
+        return;
+    }
+    if (!CheckUPD() || !needsEdoLiteId(this, *m_seller))
+        return;
+    if (m_isSorted)
+        m_lines.renumber();
+    if (offerOzonCheck() == Checked::Ends)
+        return;
+    UpdSigner signer;
+    const std::optional<bool> sendsAtOnce =
+        askSigner(signer, "Подписание исходящего документа", "Сохранить черновик",
+                  "Сохранить черновик в ЭДО Лайт без подписания");
+    if (!sendsAtOnce)
+        return;
+    const std::optional<UpdFile> file = makeFile(signer);
+    if (!file)
+        return;
+    UploadedUpd uploaded;
+    {
+        const Busy busy(this);
+        uploaded = UploadUPD(m_parts.exchange, file->xml, file->name);
+    }
+    if (uploaded.id.isEmpty()) {
+        showError(this, uploaded.message);
+        return;
+    }
+    m_id = uploaded.id;
+    m_unchanged = content();
+    emit numberUsed(isSupplied() ? QString() : trimmedText(ui->edNamberSF->text()));
+    keepKinds();
+    showAccess();
+    if (*sendsAtOnce)
+        signStored();
+    else
+        showMessage(this, "Черновик УПД успешно сохранен в ЭДО лайт");
+}
+
+/// Signs what the service holds, and so sends it.
+void TEDO_OutForm::signStored()
+{
+    QString failure;
+    {
+        const Busy busy(this);
+        failure = signStoredUpd(m_parts.exchange, m_id);
+    }
+    if (!failure.isEmpty()) {
+        showError(this, failure);
+        return;
+    }
+    m_status = "Подписан";
+    showAccess();
+    rememberPrices(m_lines.lines(), m_parts.exchange, trimmedText(ui->edClientINN->text()));
+    showMessage(this, "Документ отгрузки успешно подписан и отправлен по ЭДО");
+}
+
+void TEDO_OutForm::sbSaveDocClick()
+{
+    ui->sbSaveDoc->setFocus(); // a cell that is being typed in is done
+    if (isStored() || !CheckUPD())
+        return;
+    if (m_isSorted)
+        m_lines.renumber();
+    if (!offerEdoLiteId(this, *m_seller, m_state.settings) || offerOzonCheck() == Checked::Ends)
+        return;
+    UpdSigner signer;
+    if (!askSigner(signer, "Сохранение УПД в xml", "Сохранить УПД в xml для загрузки в ЭДО",
+                   "Сохранить УПД в формате xml для загрузки в кабинете оператора ЭДО"))
+        return;
+    const std::optional<UpdFile> file = makeFile(signer);
+    if (!file)
+        return;
+    if (!isSupplied())
+        keepKinds();
+    if (!saveUploadFile(this,
+                        {.title = "Сохранение УПД в xml",
+                         .filter = "XML-данные (*.xml)",
+                         .fileName = file->name.chopped(4),
+                         .success = "Черновик УПД успешно записан в файл "},
+                        file->xml + "\r\n"))
+        return;
+    m_unchanged = content();
+    if (m_source == Source::Codes)
+        emit numberUsed(trimmedText(ui->edNamberSF->text()));
 }

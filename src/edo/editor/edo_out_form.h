@@ -11,6 +11,7 @@
 class OperatorExchange;
 class PartyFields;
 struct ProgramState;
+struct UpdFault;
 
 namespace Ui
 {
@@ -82,17 +83,11 @@ private:
     bool isSupplied() const { return m_source == Source::Wildberries || m_source == Source::Ozon; }
     bool isStored() const { return !m_id.isEmpty(); }
     bool CheckUPD();
-    bool hasEdoIds();
+    void showFault(const UpdFault &fault);
     bool hasAddress(PartyFields &party, const QString &question);
-    bool hasNamedLines();
-    bool hasOzonIds();
-    bool isFromEdoLite() const;
-    bool offerEdoLiteId();
-    bool askForEdoLiteId();
     enum class Checked { GoesOn, Ends };
     Checked offerOzonCheck();
     Checked checkOzonCodes();
-    /// The document as it would go now; for `signer` see TSignForm.
     UpdDocument document() const;
     std::optional<UpdFile> makeFile(const UpdSigner &signer);
     /// Nothing when the user has thought better of it; else whether he wants to send at once.

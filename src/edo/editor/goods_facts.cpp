@@ -3,6 +3,7 @@
 #include "code_information.h"
 #include "gtin_cards.h"
 #include "gtin_list.h"
+#include "known_codes.h"
 #include "marketplace_buyers.h"
 #include "money.h"
 #include "operator_exchange.h"
@@ -69,13 +70,12 @@ void nameFromCodes(QVector<UpdLine> &lines, OperatorExchange &exchange,
     for (qsizetype first = 0; first < codes.size(); first += batchSize) {
         progress("Наименования товаров", int(first), int(codes.size()));
         const HttpReply reply = InfoCIS_Full(exchange, codes.mid(first, batchSize));
-        const Json answer = readAnswer(reply);
-        if (reply.code != 200 || !answer.is_array())
+        if (reply.code != 200)
             continue;
-        for (const Json &element : answer) {
-            const Json &info = memberOf(element, "cisInfo");
-            if (UpdLine *line = nameless.value(textOf(info, "gtin")))
-                line->name = textOf(info, "productName");
+        for (const KnownCode &code : readKnownCodes(readAnswer(reply))) {
+            UpdLine *line = nameless.value(code.gtin);
+            if (line && !code.productName.isEmpty())
+                line->name = code.productName;
         }
     }
 }

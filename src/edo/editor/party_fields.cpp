@@ -153,6 +153,11 @@ void PartyFields::setEdoIdValid(bool valid)
     showValid(m_widgets.edoId, valid);
 }
 
+bool PartyFields::isAtEdoLite() const
+{
+    return typed(m_widgets.edoId).startsWith(u"2LT-");
+}
+
 QString PartyFields::mapAddress() const
 {
     return m_hasLookup && !m_known.geo.isEmpty()

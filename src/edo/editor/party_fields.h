@@ -53,6 +53,8 @@ public:
     /// Whether there is anything to look up.
     void showLookup(bool shown);
     void setEdoIdValid(bool valid);
+    /// Whether his id is one of EDO Lite, the operator's own service.
+    bool isAtEdoLite() const;
 
     const Widgets &widgets() const { return m_widgets; }
 

@@ -4,6 +4,7 @@
 #include "code_checks.h"
 #include "code_questions.h"
 #include "code_status_check.h"
+#include "code_statuses.h"
 #include "dates.h"
 #include "dialogs.h"
 #include "document_checks.h"
@@ -154,7 +155,7 @@ bool MarketplaceSales::checkStatuses()
     const Busy busy(m_window);
     const QStringList unknown = takeOut(m_table, [](const CodeFacts &sale) {
         const QString status = trimmedText(sale.status);
-        return status.isEmpty() || status == "НЕ НАЙДЕН";
+        return status.isEmpty() || status == CodeStatus::NotFound;
     });
     tell(m_protocol, unknown, "Не найдены в ГИС МТ " + count(unknown) + removed,
          "Все коды найдены в ГИС МТ");
@@ -168,7 +169,7 @@ bool MarketplaceSales::checkStatuses()
 
     m_protocol << "Проверка выбывших кодов...";
     const QStringList gone = takeOut(m_table, [](const CodeFacts &sale) {
-        return sale.status == "ВЫБЫЛ" || sale.status == "СПИСАН" ||
+        return sale.status == CodeStatus::Retired || sale.status == CodeStatus::WrittenOff ||
                trimmedView(sale.operation) != u"Вывод из оборота";
     });
     tell(m_protocol, gone,

@@ -6,7 +6,7 @@ namespace
 {
 const QString officialDuties = "Должностные обязанности";
 
-void writeSigner503(UpdXml &xml, const UpdSigner &signer)
+void writeSigner(UpdXml &xml, const UpdSigner &signer)
 {
     xml.open("Подписант",
              {{"Должн", trimmedText(signer.post)}, {"ТипПодпис", "1"}, {"СпосПодтПолном", "6"}});
@@ -85,20 +85,13 @@ QString UpdXml::text()
 
 QString updIdentifier(const UpdDocument &document, const QString &guid)
 {
-    const bool is503 = document.format == UpdFormat::V503;
-    const QStringList parts = {
-        is503 ? QString("ON_NSCHFDOPPR") : "ON_NSCHFDOPPRMARK", trimmedText(document.buyer.edoId),
-        trimmedText(document.seller.edoId), document.date.toString("yyyyMMdd"), guid};
+    const QStringList parts = {document.is501() ? QString("ON_NSCHFDOPPRMARK") : "ON_NSCHFDOPPR",
+                               trimmedText(document.buyer.edoId),
+                               trimmedText(document.seller.edoId),
+                               document.date.toString("yyyyMMdd"), guid};
     // The second flag tells that the document lists marking codes.
     const QString flags = document.buyout ? "_0_0_0_0_0_00" : "_0_1_0_0_0_00";
-    return parts.join('_') + (is503 ? flags : QString());
-}
-
-const QStringList &operationCodes(UpdFormat format)
-{
-    static const QStringList codes503 = {{}, "00005", "00006", "00009", "00030", "00031"};
-    static const QStringList codes501 = {{}, "4", "5", "6", "7", "8", "10"};
-    return format == UpdFormat::V503 ? codes503 : codes501;
+    return parts.join('_') + (document.is501() ? QString() : flags);
 }
 
 void writePerson(UpdXml &xml, const PersonName &person)
@@ -119,8 +112,8 @@ void writeOperator(UpdXml &xml, const UpdDocument &document)
 
 void writeSigner(UpdXml &xml, const UpdDocument &document, SigningPower power)
 {
-    if (document.format == UpdFormat::V503)
-        writeSigner503(xml, document.signer);
-    else
+    if (document.is501())
         writeSigner501(xml, document, power);
+    else
+        writeSigner(xml, document.signer);
 }

@@ -33,9 +33,6 @@ private:
 /// What names the file, without ".xml".
 QString updIdentifier(const UpdDocument &document, const QString &guid);
 
-/// Codes of the kinds of operation, by their place in the format's list; empty for none.
-const QStringList &operationCodes(UpdFormat format);
-
 void writePerson(UpdXml &xml, const PersonName &person);
 
 /// The service that carries the documents of the older format.

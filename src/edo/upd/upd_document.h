@@ -119,6 +119,9 @@ struct UpdDocument {
     bool buyout = false; ///< a marketplace's notice of goods bought out: lists no codes
     QVector<UpdLine> lines;
     UpdTotals totals;
+
+    /// Newer formats continue 5.03, so what differs is asked of the old one.
+    bool is501() const { return format == UpdFormat::V501; }
 };
 
 /// A document as it goes to the service or the disk.

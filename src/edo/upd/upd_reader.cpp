@@ -3,10 +3,12 @@
 #include "dates.h"
 #include "money.h"
 #include "regions.h"
-#include "upd_blocks.h"
 #include "upd_elements.h"
 #include "upd_lines.h"
+#include "upd_operations.h"
 #include "upd_text.h"
+
+#include <algorithm>
 
 namespace
 {
@@ -114,7 +116,11 @@ void readInvoice(const UpdElements &elements, UpdDocument &document)
     document.currency = elements.value("КодОКВ", invoice);
     const QString operation =
         firstOf(elements.value("ОбстФормСЧФ", invoice), elements.value("СпОбстФДОП", invoice));
-    document.operation = qMax(0, int(operationCodes(document.format).indexOf(operation)));
+    const QList<UpdOperation> &operations = updOperations(document.format);
+    const auto known =
+        std::find_if(operations.begin(), operations.end(),
+                     [&](const UpdOperation &kind) { return kind.code == operation; });
+    document.operation = known == operations.end() ? 0 : int(known - operations.begin());
     document.seller = readParty(elements, elements.find("СвПрод", invoice));
     document.buyer = readParty(elements, elements.find("СвПокуп", invoice));
 }
@@ -216,7 +222,7 @@ std::optional<UpdDocument> readUpd(const QByteArray &xml)
     document.function = document.kind == "СЧФДОП" ? UpdFunction::Invoice : UpdFunction::Deed;
     document.fileId = elements.value("ИдФайл");
     readInvoice(elements, document);
-    if (document.format == UpdFormat::V503)
+    if (!document.is501())
         readIdsOfName(document);
     document.seller.edoId = firstOf(elements.value("ИдОтпр"), document.seller.edoId);
     document.buyer.edoId = firstOf(elements.value("ИдПол"), document.buyer.edoId);

@@ -133,14 +133,14 @@ SuppliedUpd wildberriesUpd(const QByteArray &file, const UpdDocument &own, const
 
     const QString identifier = updIdentifier(own, guid);
     QString result = text;
-    if (own.format == UpdFormat::V503) {
-        result = signedBy(own, text, elements);
-    } else {
+    if (own.is501()) {
         UpdXml service;
         writeOperator(service, own);
         // The later place first, so that the earlier one stays where it is.
         result.insert(endOfContent(text, elements.at(document)), signerOf(own) + '\n');
         result.insert(elements.at(document).begin, service.text() + '\n');
+    } else {
+        result = signedBy(own, text, elements);
     }
     return supplied(identifier, identified(result, elements, identifier));
 }
@@ -152,7 +152,7 @@ SuppliedUpd ozonUpd(const QByteArray &file, const UpdDocument &own, const QStrin
     const int document = documentIn(elements);
     if (document < 0)
         return {{}, unfitFile};
-    if (own.format == UpdFormat::V501)
+    if (own.is501())
         return oldOzonUpd(text, elements, document, own, guid);
     if (elements.value("ИдФайл").isNull())
         return {{}, notIdentified};

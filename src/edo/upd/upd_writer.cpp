@@ -4,6 +4,7 @@
 #include "regions.h"
 #include "text.h"
 #include "upd_blocks.h"
+#include "upd_operations.h"
 #include "upd_text.h"
 
 #include <QDateTime>
@@ -54,20 +55,14 @@ QString money(std::optional<qint64> kopecks)
     return decimal(kopecks.value_or(0), 2);
 }
 
-bool is503(const UpdDocument &document)
+void writeAddress(UpdXml &xml, const UpdAddress &address, bool is501)
 {
-    return document.format == UpdFormat::V503;
-}
-
-void writeAddress(UpdXml &xml, const UpdAddress &address, UpdFormat format)
-{
-    const bool is503 = format == UpdFormat::V503;
     const bool hasPlace =
         !trimmedView(address.street).isEmpty() || !trimmedView(address.house).isEmpty();
     xml.open("Адрес");
     if (address.asOneLine || !hasPlace) {
         xml.open("АдрИнф");
-        if (is503)
+        if (!is501)
             xml.attribute("НаимСтран", "РОССИЯ");
         xml.attribute("КодСтр", "643");
         xml.attribute("АдрТекст", trimmedText(address.text));
@@ -80,7 +75,7 @@ void writeAddress(UpdXml &xml, const UpdAddress &address, UpdFormat format)
             xml.attribute("Индекс", index);
         if (regionCode.size() <= 2)
             xml.attributeIfFilled("КодРегион", regionCode);
-        if (is503)
+        if (!is501)
             xml.attributeIfFilled("НаимРегион",
                                   region.isEmpty() ? NameRegion(regionCode.toInt()) : region);
         xml.attributeIfFilled("Район", address.area);
@@ -103,7 +98,7 @@ void writeParty(UpdXml &xml, const QString &element, const UpdParty &party,
     xml.open("ИдСв");
     if (party.isPerson()) {
         xml.open("СвИП", {{"ИННФЛ", inn}});
-        if (is503(document) && &party == &document.seller)
+        if (!document.is501() && &party == &document.seller)
             xml.attributeIfFilled("ОГРНИП", party.ogrn);
         writePerson(xml, party.person);
         xml.close();
@@ -112,7 +107,7 @@ void writeParty(UpdXml &xml, const QString &element, const UpdParty &party,
                 {{"НаимОрг", party.name}, {"ИННЮЛ", inn}, {"КПП", trimmedText(party.kpp)}});
     }
     xml.close();
-    writeAddress(xml, party.address, document.format);
+    writeAddress(xml, party.address, document.is501());
     xml.close();
 }
 
@@ -120,32 +115,32 @@ void writeOperation(UpdXml &xml, const UpdDocument &document)
 {
     if (document.function != UpdFunction::Deed)
         return;
-    const QString code = operationCodes(document.format).value(document.operation);
+    const QString code = updOperations(document.format).value(document.operation).code;
     if (!code.isEmpty())
-        xml.add("ДопСвФХЖ1", {{is503(document) ? QString("СпОбстФДОП") : "ОбстФормСЧФ", code}});
+        xml.add("ДопСвФХЖ1", {{document.is501() ? QString("ОбстФормСЧФ") : "СпОбстФДОП", code}});
 }
 
 void writeInvoice(UpdXml &xml, const UpdDocument &document, const QString &documentName)
 {
     const QString number = trimmedText(document.number);
     const QString date = dateText(document.date);
-    if (is503(document))
+    if (!document.is501())
         xml.open("СвСчФакт", {{"НомерДок", number}, {"ДатаДок", date}});
     else
         xml.open("СвСчФакт", {{"НомерСчФ", number}, {"ДатаСчФ", date}, {"КодОКВ", "643"}});
     writeParty(xml, "СвПрод", document.seller, document);
     xml.open("ГрузОт");
-    if (is503(document))
+    if (!document.is501())
         writeParty(xml, "ГрузОтпр", document.seller, document);
     else
         xml.add("ОнЖе", "он же");
     xml.close();
     writeParty(xml, "ГрузПолуч", document.buyer, document);
-    if (is503(document))
+    if (!document.is501())
         xml.add("ДокПодтвОтгрНом",
                 {{"РеквНаимДок", documentName}, {"РеквНомерДок", number}, {"РеквДатаДок", date}});
     writeParty(xml, "СвПокуп", document.buyer, document);
-    if (is503(document))
+    if (!document.is501())
         xml.add("ДенИзм", {{"КодОКВ", "643"}, {"НаимОКВ", "Российский рубль"}});
     writeOperation(xml, document);
     if (document.withdrawalReason > 0) {
@@ -176,13 +171,13 @@ void writeGoods(UpdXml &xml, const UpdLine &line, const UpdDocument &document)
     const bool isPackage =
         !line.codes.isEmpty() && line.codes.first().kind == UpdCode::TransportPackage;
     xml.open("ДопСведТов", {{"ПрТовРаб", "1"}});
-    if (is503(document))
+    if (!document.is501())
         xml.attributeIfFilled("АртикулТов", line.article);
     else
         xml.attribute("НаимЕдИзм", "шт");
     if (isPackage)
         xml.attribute("КодТов", trimmedText(line.gtin));
-    else if (is503(document))
+    else if (!document.is501())
         xml.attributeIfFilled("КодТов", line.productCode);
     if (!document.buyout)
         writeCodes(xml, line.codes);
@@ -203,21 +198,21 @@ void writeLine(UpdXml &xml, const UpdLine &line, const UpdDocument &document)
 {
     const Unit unit = unitOf(line.unit);
     xml.open("СведТов", {{"НомСтр", line.number}, {"НаимТов", line.name}, {"ОКЕИ_Тов", unit.code}});
-    if (is503(document))
+    if (!document.is501())
         xml.attribute("НаимЕдИзм", unit.name);
     xml.attribute("КолТов", decimal(line.quantity.value_or(0), 3));
-    if (!is503(document) || line.price.value_or(0) != 0)
+    if (document.is501() || line.price.value_or(0) != 0)
         xml.attribute("ЦенаТов", money(line.price));
     xml.attribute("СтТовБезНДС", money(line.cost));
     xml.attribute("НалСт", line.vatRate);
     xml.attribute("СтТовУчНал", money(line.sum));
-    if (is503(document))
+    if (!document.is501())
         writeGoods(xml, line, document);
     xml.open("Акциз");
     xml.add("БезАкциз", "без акциза");
     xml.close();
     writeVat(xml, "СумНал", line.vatRate == noVat, line.vat);
-    if (!is503(document))
+    if (document.is501())
         writeGoods(xml, line, document);
     const QString ozonId = trimmedText(line.ozonId);
     if (!document.buyout && trimmedText(document.buyer.inn) == ozonInn && !ozonId.isEmpty())
@@ -246,7 +241,7 @@ void writeTransfer(UpdXml &xml, const UpdDocument &document)
     const QString date = dateText(basis.date);
     xml.open("СвПродПер");
     xml.open("СвПер", {{"СодОпер", "Товары переданы"}});
-    if (is503(document)) {
+    if (!document.is501()) {
         xml.attribute("ДатаПер", dateText(document.date));
         if (number.isEmpty())
             xml.add("БезДокОснПер", "1");
@@ -267,13 +262,13 @@ UpdFile writeUpd(const UpdDocument &document, const QString &guid, const QDateTi
 {
     const QString identifier = updIdentifier(document, guid);
     const bool isDeed = document.function == UpdFunction::Deed;
-    const QString documentName = isDeed && is503(document) ? deedName : invoiceAndDeedName;
+    const QString documentName = isDeed && !document.is501() ? deedName : invoiceAndDeedName;
 
     UpdXml xml;
     xml.open("Файл", {{"ИдФайл", identifier},
-                      {"ВерсФорм", is503(document) ? QString("5.03") : "5.01"},
+                      {"ВерсФорм", document.is501() ? QString("5.01") : "5.03"},
                       {"ВерсПрог", "Gondavel"}});
-    if (!is503(document))
+    if (document.is501())
         writeOperator(xml, document);
     xml.open("Документ", {{"КНД", "1115131"},
                           {"Функция", isDeed ? QString("ДОП") : "СЧФДОП"},
@@ -281,7 +276,7 @@ UpdFile writeUpd(const UpdDocument &document, const QString &guid, const QDateTi
                           {"НаимДокОпр", documentName},
                           {"ДатаИнфПр", dateText(now.date())},
                           {"ВремИнфПр", now.toString("HH.mm.ss")}});
-    if (!is503(document))
+    if (document.is501())
         xml.attribute("НаимЭконСубСост",
                       document.seller.name + ", ИНН: " + trimmedText(document.seller.inn));
     writeInvoice(xml, document, documentName);

@@ -7,15 +7,10 @@
 
 #include <QHash>
 
+#include <algorithm>
+
 namespace
 {
-// In the order of the columns.
-const QStringList keys = {"nameprint", "brandprint",  "country",  "produser", "inn",      "adres",
-                          "telefon",   "email",       "www",      "ean",      "price",    "sno",
-                          "OzonArt",   "OzonId",      "quantity", "dp1Name",  "dp1Value", "dp2Name",
-                          "dp2Value",  "dp3Name",     "dp3Value", "dp4Name",  "dp4Value", "dp5Name",
-                          "dp5Value",  "deskription", "picture"};
-
 const QString otherVatKey = "pNDC"; // belongs to a price too
 
 QString cardFile(const ProgramState &state)
@@ -23,39 +18,17 @@ QString cardFile(const ProgramState &state)
     const QString list = gtinListFile(state);
     return list.first(list.lastIndexOf('.')) + ".ini";
 }
-} // namespace
 
-const QStringList &gtinCardTitles()
+const QString &keyOf(int column)
 {
-    static const QStringList titles = {"Наименование для печати",
-                                       "Товарный знак",
-                                       "Страна",
-                                       "Производитель",
-                                       "ИНН",
-                                       "Адрес",
-                                       "Телефон",
-                                       "E-Mail",
-                                       "Сайт",
-                                       "EAN13",
-                                       "Цена",
-                                       "Ставка НДС",
-                                       "ОЗОН артикул",
-                                       "ОЗОН ID",
-                                       "В упаковке",
-                                       "Имя Р1",
-                                       "Знач Р1",
-                                       "Имя Р2",
-                                       "Знач Р2",
-                                       "Имя Р3",
-                                       "Знач Р3",
-                                       "Имя Р4",
-                                       "Знач Р4",
-                                       "Имя Р5",
-                                       "Знач Р5",
-                                       "Описание",
-                                       "Рисунок"};
-    return titles;
+    const QList<GtinCardField> &fields = gtinCardFields();
+    const auto found =
+        std::find_if(fields.begin(), fields.end(),
+                     [column](const GtinCardField &field) { return field.column == column; });
+    Q_ASSERT(found != fields.end());
+    return found->key;
 }
+} // namespace
 
 GtinCards::GtinCards(const ProgramState &state)
     : GtinCards(cardFile(state))
@@ -83,8 +56,8 @@ void GtinCards::read(const QString &gtin, GridModel::Row &row) const
             values.insert(key, line.sliced(sign + 1));
     }
     row.resize(GtinColumn::Count);
-    for (int i = 0; i < keys.size(); ++i)
-        row[GtinColumn::FirstOfCard + i] = values.value(keys.at(i).toLower());
+    for (const GtinCardField &field : gtinCardFields())
+        row[field.column] = values.value(field.key.toLower());
 }
 
 QString GtinCards::name(const QString &gtin) const
@@ -104,7 +77,8 @@ bool GtinCards::write(const GridModel::Row &row)
     const bool hasPrice = !price.isEmpty() && price != "0,00";
 
     QList<Field> fields;
-    for (int column = GtinColumn::FirstOfCard; column <= GtinColumn::Picture; ++column) {
+    for (const GtinCardField &cardField : gtinCardFields()) {
+        const int column = cardField.column;
         QString text = field(column);
         if (column == GtinColumn::NamePrint)
             text = unlessPublished(column, GtinColumn::Name);
@@ -127,9 +101,8 @@ bool GtinCards::writeFields(const QList<Field> &fields)
 {
     QList<IniFile::Change> changes;
     for (const Field &field : fields) {
-        const QString &key = keys.at(field.column - GtinColumn::FirstOfCard);
-        changes.append(
-            {field.gtin, key, field.text.isEmpty() ? std::nullopt : std::optional(field.text)});
+        changes.append({field.gtin, keyOf(field.column),
+                        field.text.isEmpty() ? std::nullopt : std::optional(field.text)});
     }
     return m_file.WriteAll(changes);
 }

@@ -1,46 +1,12 @@
 #pragma once
 
 #include "grid_model.h"
+#include "gtin_card_fields.h"
 #include "ini_file.h"
 
 #include <optional>
 
 struct ProgramState;
-
-/// Columns in which goods are listed: first what the catalogue says of them, then the participant's
-/// own card. The code table has the card in the same columns, where labels print it.
-namespace GtinColumn
-{
-enum {
-    Number,
-    Gtin,
-    Name,
-    Brand,
-    NamePrint = 31,
-    BrandPrint,
-    Country,
-    Producer,
-    Inn,
-    Address,
-    Phone,
-    Email,
-    Site,
-    Ean,
-    Price,
-    VatRate,
-    OzonArticle,
-    OzonId,
-    Quantity,
-    FirstPair, ///< name and value of five pairs in turn
-    Description = FirstPair + 10,
-    Picture,
-    Count = 60,
-};
-constexpr int FirstOfCard = NamePrint;
-} // namespace GtinColumn
-
-/// The titles of the card's columns, from the first one on.
-const QStringList &gtinCardTitles();
 
 /// What the participant himself tells of his goods, for labels and invoices: a file such as
 /// "Gtin_tires_7701234567.ini" with a section for each GTIN.

@@ -2,9 +2,10 @@
 
 #include "ean_of_code.h"
 #include "escaping.h"
-#include "json.h"
+#include "json_flag.h"
 #include "operator_exchange.h"
 #include "service_failure.h"
+#include "set_card.h"
 #include "text.h"
 
 #include <QUrl>
@@ -52,19 +53,13 @@ QString IdentifierTypeText(const QString &type)
     return texts.value(type, "Не известный код");
 }
 
-bool isSet(const Json &card, const char *flag)
-{
-    const QString value = textOf(card, flag);
-    return value == "1" || value == "true";
-}
-
 QString purposeOf(const Json &card)
 {
-    if (isSet(card, "is_set"))
+    if (isTrue(card, "is_set"))
         return "НАБОР";
-    if (isSet(card, "is_kit"))
+    if (isTrue(card, "is_kit"))
         return "КОМПЛЕКТ";
-    return isSet(card, "is_tech_gtin") ? u"Техническая карточка"_qs : u"Единица товара"_qs;
+    return isTrue(card, "is_tech_gtin") ? u"Техническая карточка"_qs : u"Единица товара"_qs;
 }
 
 void addWrapped(TextReport &report, const QString &title, const QString &value)
@@ -105,15 +100,15 @@ void addAttributes(TextReport &report, const Json &attributes)
     }
 }
 
-void addContents(TextReport &report, const Json &parts)
+void addContents(TextReport &report, const QList<SetCard::Part> &parts)
 {
-    if (!parts.is_array() || parts.empty())
+    if (parts.isEmpty())
         return;
     addHeading(report,
                "-----------------------------  Состав набора -------------------------------");
-    for (const Json &part : parts)
-        report << ReportLine{reportLabel("ГТИН:    " + textOf(part, "gtin") + "    Количество:") +
-                             textOf(part, "quantity")};
+    for (const SetCard::Part &part : parts)
+        report << ReportLine{reportLabel("ГТИН:    " + part.gtin + "    Количество:") +
+                             part.quantity};
 }
 
 void addCard(TextReport &report, const Json &card)
@@ -133,8 +128,7 @@ void addCard(TextReport &report, const Json &card)
     }
     addPackages(report, memberOf(card, "identified_by"));
     addAttributes(report, memberOf(card, "good_attrs"));
-    if (isSet(card, "is_set"))
-        addContents(report, memberOf(card, "set_gtins"));
+    addContents(report, readSetCard(card).parts);
     report << ReportLine{""} << ReportLine{QString(77, '=')} << ReportLine{""};
 }
 

@@ -1,8 +1,9 @@
 #include "code_report.h"
 
 #include "code_information.h"
+#include "code_statuses.h"
 #include "escaping.h"
-#include "json.h"
+#include "known_codes.h"
 #include "operator_dictionaries.h"
 #include "text.h"
 
@@ -32,13 +33,10 @@ Json resultsIn(const QByteArray &answer)
 class InfoLines
 {
 public:
-    InfoLines(TextReport &report, const Json &info)
+    explicit InfoLines(TextReport &report)
         : m_report(report)
-        , m_info(info)
     {
     }
-
-    QString text(const char *member) const { return textOf(m_info, member); }
 
     void add(const QString &title, const QString &value, std::optional<QColor> colour = {})
     {
@@ -50,9 +48,9 @@ public:
         if (!value.isEmpty())
             m_report << ReportLine{WrapInfoLine(reportLabel(title) + value)};
     }
-    void addTime(const QString &title, const char *member)
+    void addTime(const QString &title, const QString &serviceTime)
     {
-        add(title, ApiTimeToText(text(member), "  "));
+        add(title, ApiTimeToText(serviceTime, "  "));
     }
     /// The text of a code, which stands in brackets behind it.
     void addWithCode(const QString &title, const QString &meaning, const QString &code,
@@ -64,95 +62,88 @@ public:
 
 private:
     TextReport &m_report;
-    const Json &m_info;
 };
 
-void addGoods(InfoLines &lines)
+void addGoods(InfoLines &lines, const KnownCode &code)
 {
-    lines.add("Код идентификации (cis):", lines.text("cis"));
-    const QString parent = lines.text("parent");
-    lines.add("АГРЕГИРОВАН В УПАКОВКУ:", parent.size() == 25 ? "ATK=" + parent : parent,
-              ReportText::Maroon);
-    lines.add("Код товара (GTIN):", lines.text("gtin"));
-    lines.addWrapped("Наименование товара:", lines.text("productName"));
-    lines.addWrapped("Брэнд:", lines.text("brand"));
+    lines.add("Код идентификации (cis):", code.identifier);
+    lines.add("АГРЕГИРОВАН В УПАКОВКУ:",
+              code.package.size() == 25 ? "ATK=" + code.package : code.package, ReportText::Maroon);
+    lines.add("Код товара (GTIN):", code.gtin);
+    lines.addWrapped("Наименование товара:", code.productName);
+    lines.addWrapped("Брэнд:", code.brand);
 
-    const QString status = lines.text("status");
-    lines.addWithCode("Статус товара/КИ:", StatusKM(status), status,
-                      status == "INTRODUCED" ? green : ReportText::Red);
-    const QString statusEx = lines.text("statusEx");
-    if (!statusEx.isEmpty() && statusEx != "EMPTY")
-        lines.add("Расширенный статус КИ:", "(" + statusEx + ") " + StatusExKM(statusEx));
-    lines.addWrapped("Причина выбытия:", LK_Prichina(lines.text("withdrawReason")));
+    lines.addWithCode("Статус товара/КИ:", StatusKM(code.status), code.status,
+                      code.status == OperatorStatus::Introduced ? green : ReportText::Red);
+    if (!code.extendedStatus.isEmpty() && code.extendedStatus != "EMPTY")
+        lines.add("Расширенный статус КИ:",
+                  "(" + code.extendedStatus + ") " + StatusExKM(code.extendedStatus));
+    lines.addWrapped("Причина выбытия:", LK_Prichina(code.withdrawReason));
 
-    const QString group = lines.text("productGroup");
-    lines.addWithCode("Товарная группа:", TovarGruppa(group), group);
-    lines.add("ТН ВЭД:", lines.text("tnVedEaes"));
-    const QString packageType = lines.text("packageType");
-    if (!packageType.isEmpty())
-        lines.add("Тип упаковки:", PackageTypeKM(packageType));
+    lines.addWithCode("Товарная группа:", TovarGruppa(code.productGroup), code.productGroup);
+    lines.add("ТН ВЭД:", code.customsCode);
+    if (!code.packageType.isEmpty())
+        lines.add("Тип упаковки:", PackageTypeKM(code.packageType));
 }
 
-void addOwners(InfoLines &lines)
+void addOwners(InfoLines &lines, const KnownCode &code)
 {
-    lines.addWrapped("Производитель товара:", lines.text("producerName"));
-    lines.add("ИНН производителя товара:", lines.text("producerInn"));
-    lines.addWrapped("Cобственник товара:", lines.text("ownerName"));
-    lines.add("ИНН собственника товара:", lines.text("ownerInn"));
-    lines.addWrapped("Текущий владелец товара (агент):", lines.text("agentName"));
-    lines.add("ИНН агента:", lines.text("agentInn"));
-    lines.addWrapped("Экспортер:", lines.text("exporterName"));
+    lines.addWrapped("Производитель товара:", code.producerName);
+    lines.add("ИНН производителя товара:", code.producerInn);
+    lines.addWrapped("Cобственник товара:", code.ownerName);
+    lines.add("ИНН собственника товара:", code.ownerInn);
+    lines.addWrapped("Текущий владелец товара (агент):", code.agentName);
+    lines.add("ИНН агента:", code.agentInn);
+    lines.addWrapped("Экспортер:", code.exporterName);
 }
 
-void addDates(InfoLines &lines)
+void addDates(InfoLines &lines, const KnownCode &code)
 {
-    lines.addTime("Дата эмиссии КИ:", "emissionDate");
-    lines.add("Тип эмиссии:", EmissionType(lines.text("emissionType")));
-    lines.addTime("Дата производства:", "producedDate");
-    lines.addTime("Дата нанесения:", "applicationDate");
-    lines.addTime("Дата ввода в оборот:", "introducedDate");
-    lines.addTime("Дата окончания срока годности:", "expirationDate");
-    lines.add("Ветеринарно-сопроводительный документ:", trimmedText(lines.text("prVetDocument")));
+    lines.addTime("Дата эмиссии КИ:", code.emitted);
+    lines.add("Тип эмиссии:", EmissionType(code.emissionType));
+    lines.addTime("Дата производства:", code.produced);
+    lines.addTime("Дата нанесения:", code.applied);
+    lines.addTime("Дата ввода в оборот:", code.introduced);
+    lines.addTime("Дата окончания срока годности:", code.expires);
+    lines.add("Ветеринарно-сопроводительный документ:", trimmedText(code.veterinaryDocument));
 }
 
-void addContents(TextReport &report, const Json &children)
+void addContents(TextReport &report, const QStringList &contents)
 {
-    if (!children.is_array() || children.empty())
+    if (contents.isEmpty())
         return;
     report << ReportLine{ReportText::Blank}
            << ReportLine{QString(labelWidth, '-') + ReportText::Blank}
            << ReportLine{reportLabel("Дочерние коды в упаковке:") + ReportText::Blank};
-    for (const Json &child : children)
-        report << ReportLine{QString(labelWidth, ' ') + textOf(child)};
+    for (const QString &code : contents)
+        report << ReportLine{QString(labelWidth, ' ') + code};
 }
 
-void addPermits(TextReport &report, const Json &permits)
+void addPermits(TextReport &report, const QList<KnownCode::Permit> &permits)
 {
-    if (!permits.is_array() || permits.empty())
+    if (permits.isEmpty())
         return;
     report << ReportLine{"               СВЕДЕНИЯ О РАЗРЕШИТЕЛЬНОЙ ДОКУМЕНТАЦИИ   ",
                          ReportText::Maroon};
-    for (const Json &permit : permits) {
-        const QString type = CertDocType(textOf(permit, "type"));
-        const QString wells = textOf(permit, "wellNumber");
+    for (const KnownCode::Permit &permit : permits) {
+        const QString type = CertDocType(permit.type);
         if (!type.isEmpty())
-            report << ReportLine{reportLabel(type) + textOf(permit, "number") + " от " +
-                                 dateOrAsItIs(textOf(permit, "date"))};
-        else if (!wells.isEmpty())
-            report << ReportLine{reportLabel("Номера скважин: ") + wells};
+            report << ReportLine{reportLabel(type) + permit.number + " от " +
+                                 dateOrAsItIs(permit.date)};
+        else if (!permit.wells.isEmpty())
+            report << ReportLine{reportLabel("Номера скважин: ") + permit.wells};
     }
 }
 
-void addLicences(TextReport &report, const Json &licences)
+void addLicences(TextReport &report, const QList<KnownCode::Licence> &licences)
 {
-    if (!licences.is_array() || licences.empty())
+    if (licences.isEmpty())
         return;
     report << ReportLine{"             СВЕДЕНИЯ О ЛИЦЕНЗИЯХ НА ПОЛЬЗОВАНИЕ НЕДРАМИ  ",
                          ReportText::Maroon};
-    for (const Json &licence : licences)
-        report << ReportLine{reportLabel("Лицензия на пользование недрами:") +
-                             textOf(licence, "licenceNumber") + " от " +
-                             dateOrAsItIs(textOf(licence, "licenceDate"))};
+    for (const KnownCode::Licence &licence : licences)
+        report << ReportLine{reportLabel("Лицензия на пользование недрами:") + licence.number +
+                             " от " + dateOrAsItIs(licence.date)};
 }
 
 struct Event {
@@ -186,30 +177,27 @@ TextReport PrintInfoOneCisTrueApi(const QByteArray &answer, const QString &code)
 {
     TextReport report{
         {"           ИНФОРМАЦИЯ О КОДЕ МАРКИРОВКИ"}, {"         " + code}, {ReportText::Blank}};
-    const Json results = resultsIn(answer);
-    if (results.is_null()) {
+    const QList<KnownCode> known = readKnownCodes(parseJson(answer).value_or(Json()));
+    if (known.isEmpty()) {
         report << ReportLine{"КОД МАРКИРОВКИ НЕ НАЙДЕН В СИСТЕМЕ ИЛИ СОДЕРЖИТ ОШИБКУ!",
                              ReportText::Red}
                << ReportLine{ReportText::Blank};
         return report;
     }
 
-    const Json &result = results.front();
-    const QString error = textOf(result, "errorMessage");
-    if (!error.isEmpty())
-        report << ReportLine{"ОШИБКА (" + textOf(result, "errorCode") + ") " + error,
-                             ReportText::Red};
+    const KnownCode &found = known.first();
+    if (!found.error.isEmpty())
+        report << ReportLine{"ОШИБКА (" + found.errorCode + ") " + found.error, ReportText::Red};
 
-    const Json &info = memberOf(result, "cisInfo");
-    InfoLines lines(report, info);
-    addGoods(lines);
-    addOwners(lines);
-    addDates(lines);
-    if (lines.text("markWithdraw") == "true")
+    InfoLines lines(report);
+    addGoods(lines, found);
+    addOwners(lines, found);
+    addDates(lines, found);
+    if (found.isSoldByOther)
         report << ReportLine{"ПРОДАН ПО ЧЕКУ НЕ ОТ ВЛАДЕЛЬЦА!         ДА", ReportText::Red};
-    addContents(report, memberOf(info, "child"));
-    addPermits(report, memberOf(info, "certDoc"));
-    addLicences(report, memberOf(info, "licences"));
+    addContents(report, found.contents);
+    addPermits(report, found.permits);
+    addLicences(report, found.licences);
     return report;
 }
 
@@ -228,7 +216,7 @@ TextReport PrintHistoryCisTrueApi(const QByteArray &answer,
     bool isPaid = false;
     for (const Json &result : results) {
         QString paid;
-        if (StatusKM(textOf(result, "status")).contains("НАНЕСЕН"))
+        if (StatusKM(textOf(result, "status")).contains(CodeStatus::Applied))
             paid = std::exchange(isPaid, true) ? " (ПОЛУЧЕН)" : " (ОПЛАЧЕН)";
         events.push_back(describeEvent(result, paid, documentKind));
     }

@@ -1,157 +1,113 @@
 #include "code_status.h"
 
 #include "code_information.h"
+#include "code_statuses.h"
 #include "code_table.h"
+#include "known_codes.h"
 #include "operator_dictionaries.h"
 #include "operator_exchange.h"
 #include "text.h"
-
-#include <QHash>
 
 #include <optional>
 
 namespace
 {
-/// Finds the rows that the answer speaks of.
-class AskedRows
+/// The codes of the rows, from the first to the last.
+QStringList identifiersOf(const CodeTable &table, int first, int last)
 {
-public:
-    AskedRows(const CodeTable &table, int first, int last)
-        : m_table(table)
-        , m_first(first)
-        , m_last(last)
-    {
-        for (int row = first; row <= last; ++row) {
-            const QString identifier = trimmedText(table.text(row, CodeTable::Identifier));
-            if (identifier.isEmpty())
-                continue;
-            m_identifiers << identifier;
-            if (!m_rows.contains(identifier))
-                m_rows.insert(identifier, row);
-        }
-    }
-
-    const QStringList &identifiers() const { return m_identifiers; }
-
-    /// The first row with the element's code. The service may have left off the end of a longer
-    /// one.
-    std::optional<int> rowOf(const Json &cisInfo) const
-    {
-        QString code = textOf(cisInfo, "cis");
-        if (code.isEmpty())
-            code = textOf(cisInfo, "requestedCis");
-        if (const auto found = m_rows.constFind(code); found != m_rows.constEnd())
-            return *found;
-        for (int row = m_first; row <= m_last; ++row) {
-            if (containsText(m_table.text(row, CodeTable::Identifier), code))
-                return row;
-        }
-        return {};
-    }
-
-private:
-    const CodeTable &m_table;
-    int m_first;
-    int m_last;
-    QStringList m_identifiers;
-    QHash<QString, int> m_rows;
-};
-
-QString extendedStatus(const Json &info)
-{
-    const QString status = textOf(info, "status");
-    const QString reason = textOf(info, "withdrawReason");
-    if (!reason.isEmpty() && (status == "RETIRED" || status == "WRITTEN_OFF"))
-        return LK_Prichina(reason);
-    const QString parent = textOf(info, "parent");
-    if (parent.size() == 25)
-        return "УПАКОВАН! ATK=" + parent;
-    if (!parent.isEmpty())
-        return "УПАКОВАН! КИТУ=" + parent;
-    return StatusExKM(textOf(info, "statusEx"));
+    QStringList identifiers;
+    for (int row = first; row <= last; ++row)
+        identifiers << trimmedText(table.text(row, CodeTable::Identifier));
+    return identifiers;
 }
 
-void readProduct(CodeFacts &facts, const Json &element)
+QString extendedStatus(const KnownCode &code)
 {
-    const Json &info = memberOf(element, "cisInfo");
-    const auto text = [&info](const char *member) { return textOf(info, member); };
-    const QString error = textOf(element, "errorMessage");
-    const QString packageType = text("packageType");
+    const bool isGone =
+        code.status == OperatorStatus::Retired || code.status == OperatorStatus::WrittenOff;
+    if (isGone && !code.withdrawReason.isEmpty())
+        return LK_Prichina(code.withdrawReason);
+    if (code.package.size() == 25)
+        return "УПАКОВАН! ATK=" + code.package;
+    if (!code.package.isEmpty())
+        return "УПАКОВАН! КИТУ=" + code.package;
+    return StatusExKM(code.extendedStatus);
+}
 
-    facts.productName = error.isEmpty() ? text("productName") : error;
-    facts.brand = text("brand");
-    facts.gtin = text("gtin");
-    facts.emissionType = EmissionType(text("emissionType"));
-    facts.turnoverType = text("turnoverType");
-    facts.packageType = packageType.isEmpty() ? QString() : PackageTypeKM(packageType);
-    facts.ownerName = text("ownerName");
-    facts.ownerInn = text("ownerInn");
-    facts.producerName = text("producerName");
-    facts.producerInn = text("producerInn");
-    facts.emissionDate = ApiDateToText(text("emissionDate"));
-    facts.customsCode = text("tnVedEaes");
-    const Json &permits = memberOf(info, "certDoc");
-    if (permits.is_array() && !permits.empty()) {
-        facts.permitKind = CertDocType(textOf(permits.front(), "type"));
-        facts.permitNumber = textOf(permits.front(), "number");
-        facts.permitDate = ApiDateToText(textOf(permits.front(), "date"));
+void readProduct(CodeFacts &facts, const KnownCode &code)
+{
+    facts.productName = code.error.isEmpty() ? code.productName : code.error;
+    facts.brand = code.brand;
+    facts.gtin = code.gtin;
+    facts.emissionType = EmissionType(code.emissionType);
+    facts.turnoverType = code.turnoverType;
+    facts.packageType = code.packageType.isEmpty() ? QString() : PackageTypeKM(code.packageType);
+    facts.ownerName = code.ownerName;
+    facts.ownerInn = code.ownerInn;
+    facts.producerName = code.producerName;
+    facts.producerInn = code.producerInn;
+    facts.emissionDate = ApiDateToText(code.emitted);
+    facts.customsCode = code.customsCode;
+    if (!code.permits.isEmpty()) {
+        const KnownCode::Permit &permit = code.permits.first();
+        facts.permitKind = CertDocType(permit.type);
+        facts.permitNumber = permit.number;
+        facts.permitDate = ApiDateToText(permit.date);
     }
-    facts.productGroup = text("productGroup");
-    facts.expirationDate = ApiDateToText(text("expirationDate"));
-    const Json &children = memberOf(info, "child");
-    if (children.is_array() && !children.empty())
-        facts.contentCount = QString::number(children.size());
+    facts.productGroup = code.productGroup;
+    facts.expirationDate = ApiDateToText(code.expires);
+    if (!code.contents.isEmpty())
+        facts.contentCount = QString::number(code.contents.size());
 }
 
 /// What else there is would hide what the marketplace tells.
-void readSoldProduct(CodeFacts &facts, const Json &info)
+void readSoldProduct(CodeFacts &facts, const KnownCode &code)
 {
-    if (!textOf(info, "parent").isEmpty())
+    if (!code.package.isEmpty())
         facts.extendedStatus = "УПАКОВАН";
-    facts.ownerInn = textOf(info, "ownerInn");
-    facts.productName = textOf(info, "productName");
-    facts.productGroup = textOf(info, "productGroup");
-    facts.agentInn = textOf(info, "agentInn");
+    facts.ownerInn = code.ownerInn;
+    facts.productName = code.productName;
+    facts.productGroup = code.productGroup;
+    facts.agentInn = code.agentInn;
 }
 
-void showStatuses(CodeTable &table, const AskedRows &asked, const Json &results)
+void showStatuses(CodeTable &table, int firstRow, const AskedCodes &asked,
+                  const QList<KnownCode> &known)
 {
     const GridModel::OneChange change(table);
     const bool marketplace = isMarketplace(table.SourceKind());
     table.setDetails(codeLayout(marketplace ? TableContent::CheckedSales : TableContent::Statuses));
     const CodeLayout layout = table.layout();
     table.editRows([&](std::vector<GridModel::Row> &rows) {
-        for (const Json &element : results) {
-            const Json &info = memberOf(element, "cisInfo");
-            const std::optional<int> found = asked.rowOf(info);
+        for (const KnownCode &code : known) {
+            const std::optional<int> found = asked.find(code);
             if (!found)
                 continue;
-            GridModel::Row &row = rows[std::size_t(*found)];
+            GridModel::Row &row = rows[std::size_t(firstRow + *found)];
             CodeFacts facts = factsOf(layout, row);
-            facts.status = StatusKM(textOf(info, "status"));
-            facts.extendedStatus = extendedStatus(info);
+            facts.status = StatusKM(code.status);
+            facts.extendedStatus = extendedStatus(code);
             if (marketplace)
-                readSoldProduct(facts, info);
+                readSoldProduct(facts, code);
             else
-                readProduct(facts, element);
+                readProduct(facts, code);
             setFacts(row, layout, facts);
         }
     });
 }
 
-void showErrors(CodeTable &table, const AskedRows &asked, const Json &results)
+void showErrors(CodeTable &table, int firstRow, const AskedCodes &asked,
+                const QList<KnownCode> &known)
 {
     const GridModel::OneChange change(table);
     const int status = table.needColumn(&CodeFacts::status);
     const int explanation = table.needColumn(&CodeFacts::extendedStatus);
     table.setTitle(status, "Статус");
     table.setTitle(explanation, "Описание ошибки");
-    for (const Json &element : results) {
-        const Json &info = memberOf(element, "cisInfo");
-        if (const std::optional<int> row = asked.rowOf(info)) {
-            table.setText(*row, status, "ERROR");
-            table.setText(*row, explanation,
-                          textOf(element, "errorMessage") + " " + textOf(info, "productGroup"));
+    for (const KnownCode &code : known) {
+        if (const std::optional<int> found = asked.find(code)) {
+            table.setText(firstRow + *found, status, CodeStatus::Error);
+            table.setText(firstRow + *found, explanation, code.error + " " + code.productGroup);
         }
     }
 }
@@ -160,8 +116,10 @@ void showErrors(CodeTable &table, const AskedRows &asked, const Json &results)
 RangeStatus InfoRangeCISTrueApi(OperatorExchange &exchange, CodeTable &table, int firstRow,
                                 int lastRow)
 {
-    const AskedRows asked(table, firstRow, lastRow);
-    const HttpReply reply = GetInfoCIS(exchange, asked.identifiers());
+    QStringList identifiers = identifiersOf(table, firstRow, lastRow);
+    const AskedCodes asked(identifiers);
+    identifiers.removeAll(QString());
+    const HttpReply reply = GetInfoCIS(exchange, identifiers);
     RangeStatus status;
     status.code = reply.code;
     if (reply.code == 0)
@@ -172,11 +130,11 @@ RangeStatus InfoRangeCISTrueApi(OperatorExchange &exchange, CodeTable &table, in
     }
 
     const Json answer = readAnswer(reply);
-    const bool hasResults = answer.is_array() && !answer.empty();
+    const QList<KnownCode> known = readKnownCodes(answer);
     if (reply.code == 200) {
-        status.isFilled = hasResults;
-        if (hasResults)
-            showStatuses(table, asked, answer);
+        status.isFilled = !known.isEmpty();
+        if (!known.isEmpty())
+            showStatuses(table, firstRow, asked, known);
         else
             status.code = RangeStatus::NoResults;
         return status;
@@ -185,7 +143,7 @@ RangeStatus InfoRangeCISTrueApi(OperatorExchange &exchange, CodeTable &table, in
     const QString reason = textOf(answer, "error_message");
     if (!reason.isEmpty())
         status.message = "Ошибка (" + QString::number(reply.code) + "): " + reason;
-    else if (hasResults)
-        showErrors(table, asked, answer);
+    else if (!known.isEmpty())
+        showErrors(table, firstRow, asked, known);
     return status;
 }

@@ -2,6 +2,7 @@
 
 #include "operator_exchange.h"
 #include "service_failure.h"
+#include "set_card.h"
 
 #include <algorithm>
 
@@ -17,22 +18,20 @@ SetContents readSetContents(const HttpReply &reply, int sets)
     const SetContents nothing{.error = "ОШИБКА!\r\nНе удалось получить информацию по наборам\r\n"
                                        "Попробуйте позже или добавьте коды единиц самостоятельно",
                               .isWrongCard = true};
-    const Json answer = readAnswer(reply);
-    const Json &cards = memberOf(answer, "result");
-    if (!cards.is_array() || cards.empty())
+    const std::optional<QList<SetCard>> cards = readSetCards(readAnswer(reply));
+    if (!cards || cards->isEmpty())
         return nothing;
-    const QString isSet = textOf(cards.front(), "is_set");
-    if (isSet != "true" && isSet != "1")
+    const SetCard &card = cards->first();
+    if (!card.isSet)
         return {.error = "ОШИБКА!\r\nВы добавляете ГТИН не от набора и он не содержит вложений\r\n"
                          "Выберите другой ГТИН для заказа наборов с вложениями",
                 .isWrongCard = true};
 
     SetContents contents;
-    const Json &parts = memberOf(cards.front(), "set_gtins");
-    for (const Json &part : parts.is_array() ? parts : Json::array()) {
-        const int inOneSet = orderedQuantity(textOf(part, "quantity"));
+    for (const SetCard::Part &part : card.parts) {
+        const int inOneSet = orderedQuantity(part.quantity);
         const qint64 quantity = inOneSet > 0 ? qint64(inOneSet) * std::max(sets, 1) : 1;
-        contents.lines << OrderLine{.gtin = textOf(part, "gtin").rightJustified(14, '0'),
+        contents.lines << OrderLine{.gtin = part.gtin.rightJustified(14, '0'),
                                     .quantity = QString::number(quantity)};
     }
     return contents.lines.isEmpty() ? nothing : contents;

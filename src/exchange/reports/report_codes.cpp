@@ -1,6 +1,7 @@
 #include "report_codes.h"
 
 #include "code_checks.h"
+#include "code_statuses.h"
 #include "code_table.h"
 #include "marking_code.h"
 #include "utilisation_reports.h"
@@ -12,8 +13,6 @@
 namespace
 {
 constexpr int checkPartLength = 54;
-
-const QString Emitted = "ЭМИТИРОВАН";
 
 bool isReportable(const QString &identifier, const QString &checkPart, bool wholeCodes)
 {
@@ -40,7 +39,7 @@ int markUnreportable(CodeTable &table, bool wholeCodes)
     const int status = table.needColumn(&CodeFacts::status);
     table.editRows([&](std::vector<GridModel::Row> &rows) {
         for (const int row : std::as_const(unreportable))
-            GridModel::put(rows[std::size_t(row)], status, "ERROR");
+            GridModel::put(rows[std::size_t(row)], status, CodeStatus::Error);
     });
     return int(unreportable.size());
 }
@@ -61,13 +60,13 @@ Reportable reportable(const CodeTable &table)
     const int status = table.column(&CodeFacts::status);
     for (int row = 0; row < table.rows(); ++row)
         ++rowsWith[table.text(row, status)];
-    if (rowsWith.value(Emitted) == table.rows())
+    if (rowsWith.value(CodeStatus::Emitted) == table.rows())
         return Reportable::All;
-    if (rowsWith.value("НАНЕСЕН") == table.rows())
+    if (rowsWith.value(CodeStatus::Applied) == table.rows())
         return Reportable::AllApplied;
-    if (rowsWith.value("В ОБОРОТЕ") == table.rows())
+    if (rowsWith.value(CodeStatus::Introduced) == table.rows())
         return Reportable::AllIntroduced;
-    return rowsWith.contains(Emitted) ? Reportable::Some : Reportable::None;
+    return rowsWith.contains(CodeStatus::Emitted) ? Reportable::Some : Reportable::None;
 }
 
 int unreportableRows(const CodeTable &table)
@@ -75,7 +74,7 @@ int unreportableRows(const CodeTable &table)
     const int status = table.column(&CodeFacts::status);
     int count = 0;
     for (int row = 0; row < table.rows(); ++row)
-        count += table.text(row, status) != Emitted;
+        count += table.text(row, status) != CodeStatus::Emitted;
     return count;
 }
 
@@ -84,8 +83,9 @@ void removeUnreportable(CodeTable &table)
     const GridModel::OneChange change(table);
     const int status = table.column(&CodeFacts::status);
     table.editRows([status](std::vector<GridModel::Row> &rows) {
-        std::erase_if(rows,
-                      [status](const GridModel::Row &row) { return row.value(status) != Emitted; });
+        std::erase_if(rows, [status](const GridModel::Row &row) {
+            return row.value(status) != CodeStatus::Emitted;
+        });
     });
     table.numberRows();
 }

@@ -156,7 +156,10 @@ void TGtin_Frm::FormShow()
         QStringList titles = {"№", "GTIN", "Наименование товара", "Товарный знак"};
         if (!list.empty())
             titles = list.front();
-        titles.resize(GtinColumn::FirstOfCard);
+        titles.resize(GtinColumn::FirstOfCard); // those of the card are the program's own
+        titles.resize(GtinColumn::Count);
+        for (const GtinCardField &field : gtinCardFields())
+            titles[field.column] = field.title;
         list = listedCards(std::move(list), m_cards);
 
         QStringList brands;
@@ -168,7 +171,7 @@ void TGtin_Frm::FormShow()
         ui->ACcbBrand->setEntries(brands);
 
         m_goods.replaceRows(std::move(list), GtinColumn::Count);
-        m_goods.setTitles(titles + gtinCardTitles());
+        m_goods.setTitles(titles);
         ui->sgGtin->CorrektColumn();
     }
     const bool isEmpty = m_goods.isEmpty();

@@ -3,6 +3,7 @@
 
 #include "busy.h"
 #include "code_search.h"
+#include "code_statuses.h"
 #include "dates.h"
 #include "dialogs.h"
 #include "fields.h"
@@ -16,8 +17,13 @@ namespace
 constexpr int gtinLength = 14;
 
 // The service's codes for the entries of the lists; the first entry leaves the choice open.
-const QStringList statuses = {"",        "EMITTED",     "APPLIED",       "INTRODUCED",
-                              "RETIRED", "WRITTEN_OFF", "DISAGGREGATION"};
+const QStringList statuses = {"",
+                              OperatorStatus::Emitted,
+                              OperatorStatus::Applied,
+                              OperatorStatus::Introduced,
+                              OperatorStatus::Retired,
+                              OperatorStatus::WrittenOff,
+                              OperatorStatus::Disaggregation};
 const QStringList emissionTypes = {"",       "LOCAL",     "FOREIGN", "REMAINS", "CROSSBORDER",
                                    "REMARK", "COMMISSION"};
 const QList<std::optional<bool>> packings = {std::nullopt, true, false};

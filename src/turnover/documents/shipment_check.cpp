@@ -3,8 +3,10 @@
 #include "busy.h"
 #include "code_checks.h"
 #include "code_information.h"
+#include "code_statuses.h"
 #include "code_table.h"
 #include "dialogs.h"
+#include "known_codes.h"
 #include "marking_code.h"
 #include "operator_dictionaries.h"
 #include "operator_exchange.h"
@@ -39,7 +41,8 @@ private:
     /// any.
     template <typename Check>
     int markRows(Check check);
-    bool ApplyCisInfo(const HttpReply &reply, const QHash<QString, int> &rows);
+    /// The rows are those of the codes.
+    bool ApplyCisInfo(const HttpReply &reply, const AskedCodes &asked, const QList<int> &rows);
 
     QWidget *m_window;
     OperatorExchange &m_exchange;
@@ -85,7 +88,7 @@ int ShipmentCheck::markRows(Check check)
             if (fault.isEmpty())
                 continue;
             GridModel::put(row, explanation, fault);
-            GridModel::put(row, status, "ERROR");
+            GridModel::put(row, status, CodeStatus::Error);
             m_faulty << i;
             ++count;
         }
@@ -126,13 +129,13 @@ void ShipmentCheck::checkCodes()
 
 bool ShipmentCheck::askOperator()
 {
-    QHash<QString, int> rowOfCode;
+    QList<int> rows;
     QStringList codes;
     for (int row = 0; row < m_table.rows(); ++row) {
         if (m_faulty.contains(row))
             continue;
         codes << m_table.text(row, CodeTable::Identifier);
-        rowOfCode.insert(codes.last(), row);
+        rows << row;
     }
     for (qsizetype first = 0; first < codes.size(); first += codesInQuestion) {
         HttpReply reply;
@@ -140,8 +143,10 @@ bool ShipmentCheck::askOperator()
         {
             Busy busy(m_window);
             busy.progress("Проверка кодов", int(first), int(codes.size()));
-            reply = GetInfoCIS(m_exchange, codes.mid(first, codesInQuestion));
-            isRead = reply.code == 200 && ApplyCisInfo(reply, rowOfCode);
+            const QStringList asked = codes.mid(first, codesInQuestion);
+            reply = GetInfoCIS(m_exchange, asked);
+            isRead = reply.code == 200 &&
+                     ApplyCisInfo(reply, AskedCodes(asked), rows.mid(first, codesInQuestion));
         }
         if (isRead)
             continue;
@@ -159,26 +164,24 @@ bool ShipmentCheck::askOperator()
     return true;
 }
 
-bool ShipmentCheck::ApplyCisInfo(const HttpReply &reply, const QHash<QString, int> &rows)
+bool ShipmentCheck::ApplyCisInfo(const HttpReply &reply, const AskedCodes &asked,
+                                 const QList<int> &rows)
 {
-    const Json answer = readAnswer(reply);
-    if (!answer.is_array() || answer.empty())
+    const QList<KnownCode> known = readKnownCodes(readAnswer(reply));
+    if (known.isEmpty())
         return false;
     const CodeLayout layout = m_table.layout();
     m_table.editRows([&](std::vector<GridModel::Row> &table) {
-        for (const Json &element : answer) {
-            Json info = memberOf(element, "cisInfo");
-            if (info.is_string())
-                info = parseJson(textOf(info).toUtf8()).value_or(Json());
-            const auto found = rows.constFind(textOf(info, "cis"));
-            if (found == rows.constEnd())
+        for (const KnownCode &code : known) {
+            const std::optional<int> found = asked.find(code);
+            if (!found)
                 continue;
-            GridModel::Row &row = table[std::size_t(*found)];
+            GridModel::Row &row = table[std::size_t(rows.at(*found))];
             CodeFacts facts = factsOf(layout, row);
-            facts.status = StatusKM(textOf(info, "status"));
-            facts.ownerInn = textOf(info, "ownerInn");
-            facts.ownerName = textOf(info, "ownerName");
-            facts.productName = textOf(info, "productName");
+            facts.status = StatusKM(code.status);
+            facts.ownerInn = code.ownerInn;
+            facts.ownerName = code.ownerName;
+            facts.productName = code.error.isEmpty() ? code.productName : code.error;
             setFacts(row, layout, facts);
         }
     });
@@ -190,7 +193,7 @@ void ShipmentCheck::checkAnswers()
     const GridModel::OneChange change(m_table);
     QList<int> unknown;
     const int wrongStatus = markRows([&](int row, const CodeFacts &code) {
-        if (code.status == StatusKM("INTRODUCED"))
+        if (code.status == CodeStatus::Introduced)
             return QString();
         if (code.status.isEmpty())
             unknown << row;
@@ -199,7 +202,7 @@ void ShipmentCheck::checkAnswers()
     const int status = m_table.column(&CodeFacts::status);
     m_table.editRows([&](std::vector<GridModel::Row> &rows) {
         for (const int row : std::as_const(unknown))
-            GridModel::put(rows[std::size_t(row)], status, "НЕ НАЙДЕН");
+            GridModel::put(rows[std::size_t(row)], status, CodeStatus::NotFound);
     });
     if (wrongStatus)
         m_summary += "Не допустимый статус кода для отгрузки. Всего " +

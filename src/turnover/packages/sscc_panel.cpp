@@ -4,6 +4,7 @@
 #include "activity.h"
 #include "check_digits.h"
 #include "code_status_check.h"
+#include "code_statuses.h"
 #include "dialogs.h"
 #include "fields.h"
 #include "operator_exchange.h"
@@ -22,8 +23,8 @@ namespace
 bool isUnused(const CodeFacts &code)
 {
     const QString unknown = "КМ/КИ не найден";
-    return (code.status == "НЕ НАЙДЕН" && trimmedText(code.productName) == unknown) ||
-           (code.status == "ERROR" && trimmedText(code.extendedStatus) == unknown);
+    return (code.status == CodeStatus::NotFound && trimmedText(code.productName) == unknown) ||
+           (code.status == CodeStatus::Error && trimmedText(code.extendedStatus) == unknown);
 }
 } // namespace
 

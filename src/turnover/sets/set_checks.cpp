@@ -1,6 +1,8 @@
 #include "set_checks.h"
 
+#include "code_statuses.h"
 #include "code_table.h"
+#include "known_codes.h"
 #include "set_filling.h"
 
 #include <algorithm>
@@ -17,14 +19,14 @@ GoodsFault goodsFault(const CodeTable &goods)
     };
     QStringList statuses = texts(&CodeFacts::status);
     statuses.removeDuplicates();
-    if (statuses.contains("ЭМИТИРОВАН"))
+    if (statuses.contains(CodeStatus::Emitted))
         return {"ОШИБКА!\r\nВ таблице присутствуют коды в статусе ЭМИТИРОВАН\r\n"
                 "Они еще не обработаны в базе ГИС МТ\r\nПодождите минуту и попробуйте снова"};
-    if (statuses == QStringList("НАНЕСЕН"))
+    if (statuses == QStringList(CodeStatus::Applied))
         return {"ВНИМАНИЕ!\r\nВсе коды единиц в таблице в статусе НАНЕСЕН\r\n"
                 "Введите коды в оборот, потом сформируйте наборы!",
                 true};
-    statuses.removeAll("В ОБОРОТЕ");
+    statuses.removeAll(CodeStatus::Introduced);
     statuses.sort();
     if (!statuses.isEmpty())
         return {"ОШИБКА! В таблице найдены коды в статусе " + statuses.join(", ") +
@@ -40,37 +42,37 @@ GoodsFault goodsFault(const CodeTable &goods)
 
 QString CheckSetCodes(const Json &answers)
 {
-    if (!answers.is_array() || answers.empty())
-        return "ОШИБКА!\r\nНе удалось получить информацию по наборам\r\nПопробуйте проверить позже";
-    const auto count = [&](const std::function<bool(const Json &code)> &isWrong) {
-        return std::count_if(answers.begin(), answers.end(), [&](const Json &answer) {
-            return isWrong(memberOf(answer, "cisInfo"));
+    const QList<KnownCode> known = readKnownCodes(answers);
+    // Nobody is told to delete a set as a unit because the service has said nothing of it.
+    const bool isAnswered =
+        !known.isEmpty() && std::none_of(known.begin(), known.end(), [](const KnownCode &code) {
+            return code.packageType.isEmpty();
         });
+    if (!isAnswered)
+        return "ОШИБКА!\r\nНе удалось получить информацию по наборам\r\nПопробуйте проверить позже";
+    const auto count = [&](const std::function<bool(const KnownCode &code)> &isWrong) {
+        return std::count_if(known.begin(), known.end(), isWrong);
     };
-    const auto all = std::ptrdiff_t(answers.size());
+    const auto all = std::ptrdiff_t(known.size());
     const auto amount = [](std::ptrdiff_t codes) {
         return "(всего " + QString::number(codes) + " шт.)";
     };
 
-    if (const auto units =
-            count([](const Json &code) { return textOf(code, "packageType") != "SET"; }))
+    if (const auto units = count([](const KnownCode &code) { return code.packageType != "SET"; }))
         return "ОШИБКА!\r\nВ таблице наборов найдены коды единиц " + amount(units) +
                "\r\nУдалите коды единиц из таблицы наборов и попробуйте заново";
     if (const auto fresh =
-            count([](const Json &code) { return textOf(code, "status") == "EMITTED"; }))
+            count([](const KnownCode &code) { return code.status == OperatorStatus::Emitted; }))
         return "ОШИБКА!\r\nНе все коды в таблице наборов " + amount(fresh) +
                " готовы к формированию\r\nПодождите пару минут и сформируйте наборы заново";
     if (const auto introduced =
-            count([](const Json &code) { return textOf(code, "status") == "INTRODUCED"; }))
+            count([](const KnownCode &code) { return code.status == OperatorStatus::Introduced; }))
         return introduced == all
                    ? "ОШИБКА!\r\nВсе коды в таблице наборов уже в обороте\r\n"
                      "Сформировать наборы повторно не возможно"
                    : "ОШИБКА!\r\nЧасть кодов в таблице наборов " + amount(introduced) +
                          " уже в обороте\r\nУдалите их из таблицы и попробуйте заново";
-    if (const auto formed = count([](const Json &code) {
-            const Json &goods = memberOf(code, "child");
-            return goods.is_array() && !goods.empty();
-        }))
+    if (const auto formed = count([](const KnownCode &code) { return !code.contents.isEmpty(); }))
         return formed == all ? "ОШИБКА!\r\nВсе коды наборов уже сформированы\r\n"
                                "Сформировать наборы повторно не возможно"
                              : "ОШИБКА!\r\nЧасть кодов наборов " + amount(formed) +

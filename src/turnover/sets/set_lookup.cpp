@@ -5,30 +5,24 @@
 #include "order_table.h"
 #include "product_card.h"
 #include "service_failure.h"
-#include "text.h"
+#include "set_card.h"
 
 #include <algorithm>
 
 void describeSet(GoodsSet &set, const HttpReply &reply)
 {
-    const Json answer = readAnswer(reply);
-    const Json &cards = memberOf(answer, "result");
-    if (!cards.is_array()) {
+    const std::optional<QList<SetCard>> cards = readSetCards(readAnswer(reply));
+    if (!cards) {
         set.state = GoodsSet::Fault.toString();
         set.name = "Не найден";
         return;
     }
-    for (const Json &card : cards) {
-        const bool isSet = textOf(card, "is_set") == "true";
-        set.state = (isSet ? GoodsSet::Set : GoodsSet::Fault).toString();
-        set.name = textOf(card, "good_name");
-        const Json &parts = memberOf(card, "set_gtins");
-        for (const Json &part : isSet &&parts.is_array() ? parts : Json::array()) {
-            const QString gtin = trimmedText(textOf(part, "gtin"));
-            const int quantity = std::max(1, orderedQuantity(textOf(part, "quantity")));
-            if (!gtin.isEmpty())
-                set.goods += QStringList(quantity, gtin.rightJustified(14, '0'));
-        }
+    for (const SetCard &card : *cards) {
+        set.state = (card.isSet ? GoodsSet::Set : GoodsSet::Fault).toString();
+        set.name = card.name;
+        for (const SetCard::Part &part : card.parts)
+            set.goods += QStringList(std::max(1, orderedQuantity(part.quantity)),
+                                     part.gtin.rightJustified(14, '0'));
     }
 }
 

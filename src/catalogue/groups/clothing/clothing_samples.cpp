@@ -82,12 +82,3 @@ const QStringList &linenTypes()
     static const QStringList types{"Постельное", "Столовое", "Туалетное и кухонное"};
     return types;
 }
-
-QString linenTypeOf(const QString &customsCode)
-{
-    // The digit after "6302": 1 to 3 bed, 4 and 5 table, the others towels.
-    const int digit = customsCode.size() > 4 ? customsCode.at(4).digitValue() : -1;
-    if (digit < 1)
-        return {};
-    return linenTypes().at(digit <= 3 ? 0 : digit <= 5 ? 1 : 2);
-}

@@ -7,6 +7,3 @@ void fillSample(CatalogueCard &card);
 
 /// "Постельное", "Столовое", "Туалетное и кухонное".
 const QStringList &linenTypes();
-
-/// The type of linen that a customs code stands for.
-QString linenTypeOf(const QString &customsCode);

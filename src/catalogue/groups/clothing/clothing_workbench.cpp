@@ -5,9 +5,8 @@
 #include "workbench_groups.h"
 
 #include "catalogue_lists.h"
-#include "check_digits.h"
+#include "code_book.h"
 #include "common_card_parts.h"
-#include "countries.h"
 
 using namespace CardFields;
 using namespace ClothingFields;
@@ -20,6 +19,7 @@ bool isLinen(const CatalogueCard &card)
 namespace
 {
 const QString NoSizeType = "---";
+const QString ConsumerBox = "Потребительские свойства";
 
 bool isClothing(const CatalogueCard &card)
 {
@@ -63,32 +63,50 @@ QVector<TableColumn> columns(const CatalogueCard &card)
            };
 }
 
+const CodeBook &codes()
+{
+    static const CodeBook book("lp");
+    return book;
+}
+
 /// The codes of the card's heading; linen has them by its type.
 QStringList customsCodes(const CatalogueCard &card)
 {
-    QStringList codes;
-    for (const QString &entry : catalogueList("clothing/codes")) {
-        if (!card[Heading].isEmpty() && entry.startsWith(card[Heading]) &&
-            (!isLinen(card) || linenTypeOf(entry) == card[LinenType]))
-            codes << entry;
-    }
-    return codes;
+    QStringList entries = codes().codes(card[Heading]);
+    if (isLinen(card))
+        entries.removeIf([&](const QString &entry) {
+            return !codes().categories(entry.left(CustomsCodeLength)).contains(card[LinenType]);
+        });
+    return entries;
+}
+
+const DependentList &itemKinds()
+{
+    static const DependentList list("lp/kinds");
+    return list;
+}
+
+QStringList sortedKinds(const CatalogueCard &card)
+{
+    QStringList kinds = itemKinds()(card);
+    kinds.sort();
+    return kinds;
 }
 
 QVector<EditorField> fields()
 {
     const QStringList ages{"ВЗРОСЛЫЙ", "ДЕТСКИЙ", "ЛЮБОЙ ВОЗРАСТ", "БЕЗ УКАЗАНИЯ ВОЗРАСТА"};
-    QStringList colours = catalogueList("clothing/colours");
+    QStringList colours = catalogueList("lp/colours");
     colours.sort();
-    return {
+    QVector<EditorField> fields = {
+        brandField("&Брэнд: "),
+        headingField(codes().headings(), "6101"),
         {.field = LinenType,
          .objectName = "cbTip6302",
          .caption = "Тип белья:",
          .control = FieldControl::Choice,
-         .preset = "Постельное",
          .list = fixedList(linenTypes()),
-         .derived = [](const CatalogueCard &card) { return linenTypeOf(card[TariffCode]); },
-         .changesOthers = true,
+         .isAid = true,
          .when = isLinen},
         {.field = TariffCode,
          .objectName = "edTNVED",
@@ -96,18 +114,13 @@ QVector<EditorField> fields()
          .hint = "10-значный код ТН ВЭД ЕАС",
          .control = FieldControl::Suggestion,
          .list = customsCodes,
-         .entryValue = EntryValue::TenDigits},
+         .entryValue = EntryValue::TenDigits,
+         .button = {.text = "?", .hint = "Описание кодов товарной номенклатуры"}},
         {.field = ItemKind,
          .objectName = "ACcbVid",
          .caption = "Вид изделия: ",
          .control = FieldControl::Suggestion,
-         .list =
-             [](const CatalogueCard &card) {
-                 QStringList kinds = catalogueList(isLinen(card) ? QString("clothing/linen_kinds")
-                                                                 : QString("clothing/kinds"));
-                 kinds.sort();
-                 return kinds;
-             },
+         .list = sortedKinds,
          .capitals = true},
         {.field = Gender,
          .objectName = "cbPol",
@@ -127,13 +140,13 @@ QVector<EditorField> fields()
          .caption = "Цвет: ",
          .control = FieldControl::Suggestion,
          .list = fixedList(colours),
-         .proposed = catalogueList("clothing/allowed_colours"),
+         .proposed = catalogueList("lp/allowed_colours"),
          .capitals = true},
         {.field = Textile,
          .objectName = "ACcbTextil",
          .caption = "Тип текстиля: ",
          .control = FieldControl::Suggestion,
-         .list = fixedList(catalogueList("clothing/textile_types")),
+         .list = fixedList(catalogueList("lp/textile_types")),
          .capitals = true,
          .when = isLinen},
         {.field = Standard,
@@ -159,7 +172,7 @@ QVector<EditorField> fields()
          .caption = "Размер        тип: ",
          .control = FieldControl::Choice,
          .preset = NoSizeType,
-         .list = fixedList(catalogueList("clothing/size_types")),
+         .list = fixedList(catalogueList("lp/size_types")),
          .when = isClothing},
         {.field = Size, .objectName = "ACcbSize", .besidePrevious = true, .when = isClothing},
         {.field = Size, .objectName = "ACcbSizeLinen", .caption = "Размер: ", .when = isLinen},
@@ -176,7 +189,7 @@ QVector<EditorField> fields()
                         "87-92",   "93-98",   "99-104",  "105-110", "111-116", "117-122", "123-128",
                         "129-134", "135-140", "141-146", "147-152", "153-158", "159-164", "165-170",
                         "171-176", "177-182", "183-188", "189-195", "196-202", "203-208"}),
-         .optional = true},
+         .box = ConsumerBox},
         {.field = ConsumerAge,
          .objectName = "cbAge",
          .caption = "Возраст потребителя:",
@@ -184,42 +197,58 @@ QVector<EditorField> fields()
          .list =
              fixedList({"", "ВЗРОСЛЫЙ", "ДЕТИ 1-2 ГОДА", "ДЕТИ ОТ 2 ЛЕТ И СТАРШЕ", "ЛЮБОЙ ВОЗРАСТ",
                         "НОВОРОЖДЕННЫЕ", "РЕБЁНОК", NotClassifiedText, "НЕ ОПРЕДЕЛЕНО"}),
-         .optional = true,
+         .box = ConsumerBox,
          .when = isClothing},
     };
+    fields << countryField();
+    return fields << refusalFields() << permitFields() << partyFields();
 }
 
 void react(CatalogueCard &card, CardField changed, bool composing)
 {
-    if ((changed != Heading && changed != LinenType) || card.kind() == CardKind::Set)
+    if (isLinen(card)) {
+        const QString type = codes().categories(card[TariffCode]).value(0);
+        if (changed != LinenType && !type.isEmpty())
+            card.set(LinenType, type);
+        else if (card[LinenType].isEmpty())
+            card.set(LinenType, linenTypes().first());
+    }
+    if (changed != Heading && changed != LinenType)
         return;
     card.set(Composition, {});
-    card.set(SizeType, catalogueList("clothing/size_types").first());
+    card.set(SizeType, catalogueList("lp/size_types").first());
     card.set(Size, "38");
     card.set(Gender, {});
-    if (isLinen(card) && card[LinenType].isEmpty())
-        card.set(LinenType, linenTypes().first());
     if (composing)
         fillSample(card);
-    // A code of another heading must not stay.
-    if (composing || !card[TariffCode].startsWith(card[Heading]))
-        card.set(TariffCode, customsCodes(card).value(0).left(10));
 }
 
-std::optional<CardFault> check(const CatalogueCard &card)
+/// A set has hardly more than its components.
+std::optional<CardFault> checkRow(const CatalogueCard &card)
 {
-    if (card[Name].trimmed().isEmpty())
-        return CardFault{Name, "Необходимо указать название товара"};
-    if (card[Brand].trimmed().isEmpty())
-        return CardFault{Brand, "Необходимо указать товарный знак"};
-    if (card.kind() == CardKind::Set)
-        return {};
-    if (card[Article].trimmed().isEmpty())
-        return CardFault{Article, "Необходимо заполнить артикул", true};
-    if (card[Size].trimmed().isEmpty())
-        return CardFault{Size, "Необходимо заполнить размер", true};
-    if (card[Composition].trimmed().isEmpty())
-        return CardFault{Composition, "Необходимо заполнить состав изделия", true};
+    const bool isSet = card.kind() == CardKind::Set;
+    const struct {
+        CardField field;
+        QString message;
+        bool afterGtin = false;
+        bool forSets = false;
+    } wanted[] = {
+        {Name, "Необходимо указать название товара", false, true},
+        {Brand, "Необходимо указать товарный знак", false, true},
+        {Heading, "Указана не существующая группа ТН ВЭД", false, true},
+        {TariffCode, "Код ТН ВЭД должен содержать 10 знаков"},
+        {Article, "Необходимо заполнить артикул", true},
+        {Size, "Необходимо заполнить размер", true},
+        {Composition, "Необходимо заполнить состав изделия", true},
+    };
+    for (const auto &[field, message, afterGtin, forSets] : wanted) {
+        const QString value = card[field].trimmed();
+        const bool isRight = field == Heading      ? !codes().codes(value).isEmpty()
+                             : field == TariffCode ? value.size() == CustomsCodeLength
+                                                   : !value.isEmpty();
+        if (!isRight && (forSets || !isSet))
+            return CardFault{field, message, afterGtin};
+    }
     return {};
 }
 
@@ -232,61 +261,24 @@ QString mayJoin(const CatalogueCard &inTable, const CatalogueCard &added)
     return {};
 }
 
-/// What the table's colours and the list of faulty rows tell; `prepare` refuses the table.
-std::optional<CardFault> checkRow(const CatalogueCard &card)
-{
-    if (card.kind() == CardKind::Set)
-        return CardFault{Kind, "Набор отправляется отдельно, кнопкой \"Отправить одну карточку на "
-                               "модерацию\""};
-    if (card[Heading].trimmed().toInt() == 0)
-        return CardFault{Heading, "Указана не существующая группа ТН ВЭД"};
-    if (card[TariffCode].size() != CustomsCodeLength)
-        return CardFault{TariffCode, "Код ТН ВЭД должен содержать 10 знаков"};
-    return check(card);
-}
-
-QVector<TableFinding> prepare(QVector<CatalogueCard> &cards)
+QStringList prepare(QVector<CatalogueCard> &cards)
 {
     QStringList strangeColours;
-    int strangeHeading = 0; // row
-    bool hasKinds = true;
-    bool hasCodes = true;
-    for (qsizetype i = 0; i < cards.size(); ++i) {
-        CatalogueCard &card = cards[i];
+    for (CatalogueCard &card : cards) {
         if (card.unread)
             continue; // it isn't sent
-        hasKinds = hasKinds && card.kind() && card.kind() != CardKind::Set;
-        hasCodes = hasCodes && card[TariffCode].size() == CustomsCodeLength;
-        if (card[Heading].trimmed().toInt() == 0 && strangeHeading == 0)
-            strangeHeading = int(i) + 1;
         if (isClothing(card) && card[SizeType].trimmed().isEmpty())
             card.set(SizeType, NoSizeType);
         const QString colour = card[Colour].trimmed();
-        if (!colour.isEmpty() && !catalogueList("clothing/allowed_colours").contains(colour))
+        if (!colour.isEmpty() && !catalogueList("lp/allowed_colours").contains(colour))
             strangeColours << colour;
     }
-    if (!hasKinds)
-        return {{"Не для всех товаров в таблице заполнен признак карточек\r\nУкажите его в колонке "
-                 "\"Признак\" (Единица товара или Техническая карточка)"}};
-    if (!hasCodes)
-        return {{"Не все коды ТН ВЭД содержат 10 знаков\r\nИсправьте таблицу и загрузите заново"}};
-    if (strangeHeading > 0)
-        return {{QString("В строке %1 указана не существующая группа ТН ВЭД").arg(strangeHeading)}};
     if (strangeColours.isEmpty())
         return {};
     strangeColours.sort();
     strangeColours.removeDuplicates();
-    return {{"Цвета отсутствуют в списке допустимых \r\n" + strangeColours.join("  ") +
-                 "  \r\nВы уверены, что хотите их оставить?",
-             true}};
-}
-
-QStringList headingCodes()
-{
-    QStringList codes;
-    for (const QString &heading : catalogueList("clothing/headings"))
-        codes << heading.left(4);
-    return codes;
+    return {"Цвета отсутствуют в списке допустимых \r\n" + strangeColours.join("  ") +
+            "  \r\nВы уверены, что хотите их оставить?"};
 }
 
 QString tnved(const CatalogueCard &card)
@@ -298,46 +290,28 @@ QString tnved(const CatalogueCard &card)
     return byWholeCode.contains(heading) ? card[TariffCode] : heading;
 }
 
-QStringList listLine(const CatalogueCard &card, const QString &inn)
+/// Clothing and linen have columns of their own in the list of goods.
+GoodsText ofLinen(const char *member, CardField field)
 {
-    const bool linen = isLinen(card);
-    const auto ofLinen = [&](CardField field) { return linen ? card[field] : QString(); };
-    const QString size = linen ? QString() : card[Size] + ' ' + card[SizeType];
-    return {card[Name],
-            card[Brand],
-            card[ItemKind],
-            card[Article],
-            card[Colour],
-            size.trimmed(),
-            linen ? QString() : card[Gender],
-            card[Composition],
-            ofLinen(Size),
-            ofLinen(Textile),
-            ofLinen(ConsumerAge),
-            card[TariffCode],
-            card[Heading],
-            countryEntry(card[Country]),
-            card[Country],
-            inn,
-            card[Status],
-            card[Kind]};
+    return {member, {}, [field](const CatalogueCard &card) {
+                return isLinen(card) ? card[field] : QString();
+            }};
 }
 
-using Codec = AttributeCodec;
-QVector<CardAttribute> consumerAttributes()
+GoodsText ofClothing(const char *member, CardField field, CardField second = {})
 {
-    return {
-        {.id = 14024, .field = Growth},
-        {.id = 557, .field = ConsumerAge, .when = isClothing},
-        {.id = 13836, .field = Standard, .evenEmpty = true},
-    };
+    return {member, {}, [field, second](const CatalogueCard &card) {
+                return isLinen(card) ? QString() : (card[field] + ' ' + card[second]).trimmed();
+            }};
 }
 
-QVector<CardAttribute> tableAttributes()
+/// The editor's feed has a few of them in another place.
+QVector<CardAttribute> attributes()
 {
+    using Codec = AttributeCodec;
     QVector<CardAttribute> attributes = {
         articleAttribute(),
-        {.id = 12, .field = ItemKind, .evenEmpty = true},
+        {.id = 12, .field = ItemKind, .evenEmpty = true, .editorBefore = 13914},
         {.id = 36, .field = Colour, .evenEmpty = true},
         {.id = 557, .field = ConsumerAge, .evenEmpty = true, .when = isLinen},
         {.id = 13967, .field = Textile, .evenEmpty = true, .when = isLinen},
@@ -350,35 +324,26 @@ QVector<CardAttribute> tableAttributes()
          .type = SizeType,
          .evenEmpty = true,
          .when = isClothing},
-        {.id = 2483, .field = Composition, .evenEmpty = true, .when = isClothing},
+        {.id = 2483,
+         .field = Composition,
+         .evenEmpty = true,
+         .editorBefore = 35,
+         .when = isClothing},
         {.id = 2630, .field = Country, .codec = Codec::Country},
     };
-    return attributes << permitAttributes() << CardAttribute{.id = 13933, .field = TariffCode}
-                      << partyAttributes() << consumerAttributes();
+    attributes << permitAttributes()
+               << CardAttribute{.id = 13933, .field = TariffCode, .editorBefore = 2630}
+               << partyAttributes()
+               << QVector<CardAttribute>{
+                      {.id = 14024, .field = Growth},
+                      {.id = 557, .field = ConsumerAge, .when = isClothing},
+                      {.id = 13836, .field = Standard, .evenEmpty = true},
+                      {.id = 2504, .field = Brand, .use = AttributeUse::OnlyRead},
+                      {.id = 2478, .field = Name, .use = AttributeUse::OnlyRead},
+                  };
+    return attributes;
 }
 
-QVector<CardAttribute> editorAttributes()
-{
-    QVector<CardAttribute> attributes = {
-        {.id = 12, .field = ItemKind, .evenEmpty = true},
-        articleAttribute(),
-        {.id = 36, .field = Colour, .evenEmpty = true},
-        {.id = 14013, .field = Gender, .evenEmpty = true, .when = isClothing},
-        {.id = 557, .field = ConsumerAge, .evenEmpty = true, .when = isLinen},
-        {.id = 13967, .field = Textile, .evenEmpty = true, .when = isLinen},
-        {.id = 2483, .field = Composition, .evenEmpty = true},
-        {.id = 35,
-         .field = Size,
-         .codec = Codec::TypedText,
-         .type = SizeType,
-         .evenEmpty = true,
-         .when = isClothing},
-        {.id = 15435, .field = Size, .evenEmpty = true, .when = isLinen},
-        {.id = 13933, .field = TariffCode, .evenEmpty = true},
-        {.id = 2630, .field = Country, .codec = Codec::Country},
-    };
-    return attributes << permitAttributes() << partyAttributes() << consumerAttributes();
-}
 QVector<UploadColumn> uploadColumns(const CatalogueCard &card)
 {
     const QString type = "Тип (из справочника)";
@@ -415,12 +380,6 @@ QVector<UploadColumn> uploadColumns(const CatalogueCard &card)
                 "Заполняется автоматически при загрузке в систему"},
            };
 }
-
-QStringList itemKinds(const CatalogueCard &card)
-{
-    return catalogueList(isLinen(card) ? QString("clothing/linen_kinds")
-                                       : QString("clothing/kinds"));
-}
 } // namespace
 
 WorkbenchGroup clothingWorkbench()
@@ -430,11 +389,9 @@ WorkbenchGroup clothingWorkbench()
         .columns = columns,
         .kinds = {CardKind::Unit, CardKind::Kit, CardKind::Set, CardKind::Technical},
         .fields = fields(),
-        .headings = catalogueList("clothing/headings"),
-        .firstHeading = 2,
-        .setHeading = 21,
+        .headings = codes().headings(),
+        .setHeading = "6302",
         .nameAlwaysEditable = true,
-        .brandCaption = "&Брэнд: ",
         .copyTitle = "Техническая карточка (новая)",
         .choosesBatch = true,
         .naming = {{"BrandNK", "cbBrand", "Брэнд"},
@@ -446,14 +403,11 @@ WorkbenchGroup clothingWorkbench()
                    {"PolNK", "cbZPol", "Пол"},
                    {"RostNK", "cbRost", "Рост", false}},
         .buildName = clothingName,
-        .check = check,
         .checkRow = checkRow,
         .react = react,
         .mayJoin = mayJoin,
         .prepare = prepare,
-        .tableAttributes = tableAttributes(),
-        .editorAttributes = editorAttributes(),
-        .readAttributes = {{.id = 2504, .field = Brand}, {.id = 2478, .field = Name}},
+        .attributes = attributes(),
         .tnved = tnved,
         .wording =
             {
@@ -462,17 +416,23 @@ WorkbenchGroup clothingWorkbench()
                 .emptyAnswer = "Пришел пустой ответ при создании карточек. Попробуйте позже.",
                 .noAnswer = "",
             },
-        .listLine = listLine,
-        .customsPrefixes = headingCodes(),
+        .goodsTexts = {{"productKind", ItemKind},
+                       {"color", Colour},
+                       ofClothing("size", Size, SizeType),
+                       ofClothing("gender", Gender),
+                       {"structure", Composition},
+                       ofLinen("productAreaSize", Size),
+                       ofLinen("textileType", Textile),
+                       ofLinen("consumerAge", ConsumerAge)},
         .readsSignedCards = true,
         .uploadHeadings = {"4203", "6106", "6201", "6202", "6302"},
         .uploadColumns = uploadColumns,
         .orderColumns = {Quantity, ItemKind, Gender, Brand, Article, Colour, SizeType, Size,
                          Composition, TariffCode, Country},
-        .checkedValues = {{Colour, fixedList(catalogueList("clothing/allowed_colours")),
+        .checkedValues = {{Colour, fixedList(catalogueList("lp/allowed_colours")),
                            "Цвета отсутствуют в списке допустимых ",
                            " исправьте их и попробуйте снова", "Цвет не возможен.txt"},
-                          {ItemKind, itemKinds, "Вид изделия отсутствуют в списке допустимых ",
+                          {ItemKind, itemKinds(), "Вид изделия отсутствуют в списке допустимых ",
                            " исправьте его и попробуйте снова", "Вид изделия кривой.txt"}},
     };
 }

@@ -3,10 +3,9 @@
 #include "workbench_groups.h"
 
 #include "catalogue_lists.h"
+#include "code_book.h"
 #include "common_card_parts.h"
 #include "text.h"
-
-#include <QMap>
 
 using namespace CardFields;
 using namespace TyreFields;
@@ -15,25 +14,18 @@ namespace
 {
 constexpr int LastLoadIndex = 279;
 const QString TyreHeading = "4011";
+const QString CodeFault = "Код ТН ВЭД должен содержать 10 знаков и начинаться с 4011";
 
-/// By their names, the ids of the catalogue.
-const QMap<QString, QString> &categories()
+const CodeBook &codes()
 {
-    static const QMap<QString, QString> ids = {
-        {"Для автобусов или моторных транспортных средств для перевозки грузов", "215040"},
-        {"Для велосипедов", "215049"},
-        {"Для использования на воздушных судах", "215043"},
-        {"Для легковых автомобилей (включая грузопассажирские автомобили-фургоны и спортивные "
-         "автомобили)",
-         "215037"},
-        {"Для мотоциклов", "215046"},
-        {"Для сельскохозяйственных или лесохозяйственных транспортных средств и машин", "215052"},
-        {"Для транспортных средств и машин, используемых в строительстве или промышленности",
-         "215055"},
-        {"Шины и покрышки", "31360"},
-        {"Шины прочие", "230895"},
-    };
-    return ids;
+    static const CodeBook book("tires");
+    return book;
+}
+
+const DependentList &categories()
+{
+    static const DependentList list("tires/kinds");
+    return list;
 }
 
 const QStringList Constructions{"ДИАГОНАЛЬНЫЙ (D)", "ДИАГОНАЛЬНО ОПОЯСАННЫЙ (B)", "РАДИАЛЬНЫЙ (R)",
@@ -71,8 +63,11 @@ QString buildName(const CatalogueCard &card, const Naming &naming)
     return naming["VRegNK"] ? name.toUpper() : name;
 }
 
-std::optional<CardFault> check(const CatalogueCard &card)
+std::optional<CardFault> checkRow(const CatalogueCard &card)
 {
+    const QString code = card[TariffCode].trimmed();
+    if (code.size() != CustomsCodeLength || !code.startsWith(TyreHeading))
+        return CardFault{TariffCode, CodeFault};
     const struct {
         CardField field;
         QString message;
@@ -84,6 +79,9 @@ std::optional<CardFault> check(const CatalogueCard &card)
         {Brand, "Необходимо указать товарный знак"},
         {Speed, "Необходимо выбрать категорию скорости"},
         {LoadIndex, "Необходимо указать индекс нагрузки"},
+        {Rim, "Необходимо указать диаметр обода"},
+        {Construction, "Необходимо указать конструкцию"},
+        {Season, "Необходимо указать сезонность"},
     };
     for (const auto &[field, message] : wanted) {
         if (card[field].trimmed().isEmpty())
@@ -95,16 +93,8 @@ std::optional<CardFault> check(const CatalogueCard &card)
     return {};
 }
 
-std::optional<CardFault> checkRow(const CatalogueCard &card)
-{
-    const QString code = card[TariffCode].trimmed();
-    if (code.size() != CustomsCodeLength || !code.startsWith(TyreHeading))
-        return CardFault{TariffCode, "Код ТН ВЭД должен содержать 10 знаков и начинаться с 4011"};
-    return check(card);
-}
-
 /// Workbooks of other programs needn't have the heading: it is always the same.
-QVector<TableFinding> prepare(QVector<CatalogueCard> &cards)
+QStringList prepare(QVector<CatalogueCard> &cards)
 {
     for (CatalogueCard &card : cards)
         card.set(Heading, TyreHeading);
@@ -144,15 +134,8 @@ QVector<TableColumn> columns(const CatalogueCard &)
 
 QVector<EditorField> fields()
 {
-    QStringList categoryNames{""};
-    categoryNames << "Шины и покрышки";
-    for (const QString &name : categories().keys()) {
-        if (name.startsWith("Для"))
-            categoryNames << name;
-    }
-    categoryNames << "Шины прочие";
-
-    return {
+    QVector<EditorField> fields = {
+        brandField("Товарный &знак: ", catalogueList("tires/brands")),
         {.field = ArticleType,
          .objectName = "cbArtikul",
          .caption = "Модель/Артикул: ",
@@ -162,7 +145,8 @@ QVector<EditorField> fields()
         {.field = Article,
          .objectName = "acbArtikul",
          .control = FieldControl::Suggestion,
-         .list = fixedList(catalogueList("tyres/models")),
+         .list = fixedList(catalogueList("tires/models")),
+         .foundByAnyPart = true,
          .besidePrevious = true},
         {.field = Width,
          .objectName = "edProfil",
@@ -205,7 +189,7 @@ QVector<EditorField> fields()
          .hint = "Индекс нагрузки на шину",
          .control = FieldControl::Suggestion,
          .preset = "95",
-         .list = fixedList(catalogueList("tyres/load_indexes")),
+         .list = fixedList(catalogueList("tires/load_indexes")),
          .entryValue = EntryValue::UpToColon},
         {.field = Speed,
          .objectName = "acbSpeed",
@@ -213,7 +197,7 @@ QVector<EditorField> fields()
          .hint = "Категория скорости",
          .control = FieldControl::Suggestion,
          .preset = "T",
-         .list = fixedList(catalogueList("tyres/speeds")),
+         .list = fixedList(catalogueList("tires/speeds")),
          .entryValue = EntryValue::UpToColon,
          .besidePrevious = true,
          .capitals = true},
@@ -237,31 +221,16 @@ QVector<EditorField> fields()
          .hint = "10-значный код ТН ВЭД ЕАС",
          .control = FieldControl::Suggestion,
          .preset = "4011100003",
-         .list = fixedList(
-             {"4011100003: для легковых автомобилей с посадочным диаметром не более 16 дюймов",
-              "4011100009: для легковых автомобилей с посадочным диаметром > 16 дюймов",
-              "4011201000: для автобусов или грузовых ТС с индексом нагрузки не более 121",
-              "4011209000: для автобусов или грузовых ТС с индексом нагрузки > 121",
-              "4011400000: для мотоциклов",
-              "4011700000: для сельско (лесо) хозяйственных ТС и машин",
-              "4011800000: для ТС и машин, используемых в строительстве, горном деле или "
-              "промышленности",
-              "4011900000: прочие"}),
-         .entryValue = EntryValue::TenDigits},
+         .list = fixedList(codes().codes(TyreHeading)),
+         .entryValue = EntryValue::TenDigits,
+         .button = {.text = "?", .hint = "Описание кодов товарной номенклатуры"}},
         {.field = Category,
          .objectName = "cbKategoria",
          .caption = "Категория: ",
          .control = FieldControl::Choice,
-         .list = fixedList(categoryNames)},
+         .list = fixedList(QStringList("") + codes().categories("4011100003"))},
     };
-}
-
-QStringList listLine(const CatalogueCard &card, const QString &inn)
-{
-    return {card[Name],      card[Brand],  card[Article],      card[Width],       card[Ratio],
-            card[Rim],       card[Season], card[Construction], card[Sealing],     card[Speed],
-            card[LoadIndex], inn,          card[Heading],      card[TariffCode], card[Status],
-            card[GoodId],    card[Kind]};
+    return fields << refusalFields() << permitFields() << partyFields();
 }
 
 QVector<CardAttribute> attributes()
@@ -294,10 +263,8 @@ WorkbenchGroup tyresWorkbench()
         .columns = columns,
         .kinds = {CardKind::Unit, CardKind::Technical},
         .fields = fields(),
-        .brands = catalogueList("tyres/brands"),
-        .headings = {"4011: Шины и покрышки пневматические резиновые новые"},
+        .headings = codes().headings(),
         .optionalSwitch = true,
-        .hasCountry = false,
         .naming = {{"BrandNK", "cbBrand", "Брэнд"},
                    {"IndexNK", "cbInd", "Нагрузка"},
                    {"VRegNK", "cbVReg", "Все буквы заглавные "},
@@ -306,15 +273,20 @@ WorkbenchGroup tyresWorkbench()
         .prefix = "Автошина",
         .namingPerGroup = true,
         .buildName = buildName,
-        .check = check,
         .checkRow = checkRow,
         .prepare = prepare,
-        .tableAttributes = attributes(),
+        .attributes = attributes(),
         .tnved = [](const CatalogueCard &card) { return card[Heading]; },
-        .categoryId = [](const QString &name) { return categories().value(name); },
+        .categoryId = [](const QString &name) { return categories().idOf(name); },
         .sendsCategories = true,
         .gtinWanted = "Для создания карточки товара необходимо указать ГТИН.",
-        .listLine = listLine,
-        .customsPrefixes = {"4011"},
+        .goodsTexts = {{"tireSectionWidth", Width},
+                       {"heightWidthRatio", Ratio},
+                       {"rimDiameter", Rim},
+                       {"seasonality", Season},
+                       {"frameConstructionType", Construction},
+                       {"frameSealingType", Sealing},
+                       {"speedCategory", Speed},
+                       {"tireLoadIndex", LoadIndex}},
     };
 }

@@ -1,0 +1,173 @@
+#include "card_editor.h"
+
+#include "auto_complete_box.h"
+#include "card_samples.h"
+#include "clothing_fields.h"
+#include "common_card_parts.h"
+#include "scripted_dialogs.h"
+#include "test_registry.h"
+
+#include <QCheckBox>
+#include <QDialog>
+#include <QLineEdit>
+#include <QPlainTextEdit>
+#include <QTest>
+#include <QVBoxLayout>
+
+using namespace CardFields;
+
+class TestCardEditor : public QObject
+{
+    Q_OBJECT
+
+    static void type(const CardEditor &editor, const QString &field, const QString &text)
+    {
+        QWidget *control = editor.findChild<QWidget *>(field);
+        if (auto *box = qobject_cast<QComboBox *>(control))
+            box->setEditText(text);
+        else
+            qobject_cast<QLineEdit *>(control)->setText(text);
+    }
+
+private slots:
+    /// An entry that begins like the value is another one, and a list may lack what a card has.
+    void lookingAtACardChangesNothing()
+    {
+        using namespace TyreFields;
+        const std::pair<CardField, QString> odd[] = {
+            {Article, "NordMaster"},      {Kind, "Комплект"},
+            {Season, "ЗИМНИЕ"},           {Construction, "Радиальная"},
+            {Speed, "T (190)"},           {TariffCode, "4011300000"},
+            {Category, "Прочее"},         {Declaration, "Д-1"},
+            {DeclarationDate, ""},        {ConformityCertificate, "С-1"},
+            {CertificateDate, "17.05.24"}};
+        CardEditor editor(*workbenchOf("tires"));
+        for (const auto &[field, value] : odd) {
+            CatalogueCard card = sampleTyre("A", "4600000000015");
+            card.set(field, value);
+            editor.setCard(card);
+            QCOMPARE(editor.card()[field], value);
+            type(editor, "edProfil", "205"); // another field's change leaves it alone too
+            QCOMPARE(editor.card()[field], value);
+        }
+    }
+
+    void permitsNeedTheirDates()
+    {
+        CatalogueCard card = sampleTyre("A", "4600000000015");
+        QVERIFY(!permitFault(card));
+        card.set(Declaration, "Д-1");
+        QCOMPARE(permitFault(card)->field, DeclarationDate);
+        card.set(DeclarationDate, "17.05.24");
+        QVERIFY(permitFault(card)->message.contains("17.05.24"));
+        card.set(DeclarationDate, "17.05.2024");
+        QVERIFY(!permitFault(card));
+    }
+
+    void namesFollowTheFieldsUnlessTheUserWroteThem()
+    {
+        CardEditor editor(*workbenchOf("tires"));
+        type(editor, "acbArtikul", "Зима");
+        const CatalogueCard built = editor.card();
+        editor.setCard(sampleTyre("A", ""));
+        editor.setCard(built);
+        type(editor, "edProfil", "225");
+        QCOMPARE(editor.card()[Name], QString(built[Name]).replace("195/", "225/"));
+
+        CatalogueCard own = built;
+        own.set(Name, "Шина моя");
+        editor.setCard(own);
+        type(editor, "edProfil", "225");
+        QCOMPARE(editor.card()[Name], "Шина моя");
+    }
+
+    /// A GTIN that is sent twice replaces the first card.
+    void gtinsBelongToOneCard()
+    {
+        CardEditor editor(*workbenchOf("tires"));
+        int newCards = 0;
+        connect(&editor, &CardEditor::becameNew, this, [&] { ++newCards; });
+        editor.offerGtins({"4600000000015", "4600000000022"});
+        QCOMPARE(editor.card()[Gtin], "4600000000015");
+        editor.gtinUsed("04600000000015");
+        QCOMPARE(editor.card()[Gtin], "4600000000022");
+        editor.gtinUsed("4600000000022");
+        QCOMPARE(editor.card()[Gtin], "");
+        QCOMPARE(newCards, 2);
+
+        CatalogueCard known = sampleTyre("A", "4600000000039");
+        known.set(GoodId, "7");
+        editor.setCard(known);
+        editor.setKind(CardKind::Technical);
+        editor.setKind(CardKind::Unit);
+        QCOMPARE(editor.card()[GoodId] + editor.card()[Gtin], "");
+        QCOMPARE(newCards, 3);
+
+        editor.setCard(known);
+        const ScriptedDialogs dialogs({{"ГТИН 4600000000039\r\nАВТОШИНА", QMessageBox::Cancel}});
+        QVERIFY(!editor.CheckKartNK());
+        QCOMPARE(editor.card()[Gtin], "");
+        QCOMPARE(newCards, 4);
+    }
+
+    void nothingOfTheLastCardStaysInClearedFields()
+    {
+        CardEditor editor(*workbenchOf("lp"));
+        CatalogueCard card = editor.card();
+        card.set(GoodId, "7");
+        card.set(Gtin, "4600000000015");
+        card.set(Importer, "Склад");
+        editor.setCard(card);
+        editor.clear();
+        QHash<CardField, QString> values = editor.card().values;
+        for (const CardField field : {Kind, Name, NoPermits})
+            values.remove(field);
+        for (auto value = values.begin(); value != values.end(); ++value)
+            QVERIFY2(value->isEmpty(), value.key().data());
+    }
+
+    /// Headings decide codes, codes the type of linen, and that again the codes.
+    void listsFollowEachOther()
+    {
+        using namespace ClothingFields;
+        CardEditor editor(*workbenchOf("lp"));
+        editor.setValue(Heading, "6302");
+        QVERIFY(editor.card()[TariffCode].startsWith("63021"));
+        editor.setValue(LinenType, "Столовое");
+        QVERIFY(editor.card()[TariffCode].startsWith("63024"));
+        editor.setCustomsCode("6104420000");
+        QCOMPARE(editor.card()[Heading], "6104");
+        editor.setCustomsCode("6302600000");
+        QCOMPARE(editor.card()[Heading], "6302");
+        QCOMPARE(editor.card()[LinenType], "Туалетное и кухонное");
+        QCOMPARE(editor.card()[TariffCode], "6302600000");
+    }
+
+    void setsCountTheirComponents()
+    {
+        CardEditor editor(*workbenchOf("lp"));
+        editor.setKind(CardKind::Set);
+        for (const QString &gtin : QStringList{"4600000000015", "4600000000022", "04600000000015"})
+            editor.addToSet({gtin, {}, "Простыня"});
+        QCOMPARE(editor.card().components,
+                 QVector<SetComponent>(
+                     {{"4600000000015", "2", "Простыня"}, {"4600000000022", "1", "Простыня"}}));
+    }
+
+    void escapeInAFieldLeavesTheWindowOpen()
+    {
+        QDialog window;
+        auto *editor = new CardEditor(*workbenchOf("tires"));
+        (new QVBoxLayout(&window))->addWidget(editor);
+        window.show();
+        for (const QString &field : QStringList{"edProfil", "acbArtikul", "cbSezon", "mmNK"}) {
+            QTest::keyClick(editor->findChild<QWidget *>(field), Qt::Key_Escape);
+            QVERIFY2(window.isVisible(), qPrintable(field));
+        }
+        QCOMPARE(editor->findChild<AutoCompleteBox *>("acbArtikul")->match(),
+                 AutoCompleteBox::Match::Anywhere); // "Master" finds "NordMaster"
+    }
+};
+
+REGISTER_TEST(TestCardEditor)
+#include "test_card_editor.moc"
