@@ -80,6 +80,10 @@ const QHash<TableContent, CodeLayout> &layouts()
                         {&CodeFacts::ownerName, "Владелец"},
                         {&CodeFacts::productName, "Наименование в ЧЗ"}}},
         {TableContent::Act, codes + CodeLayout{{}, {}} + accepted},
+        {TableContent::AcceptedGoods,
+         codes + CodeLayout{{},
+                            {&CodeFacts::productName, "Описание товаров"},
+                            {&CodeFacts::barcode, "EAN-13"}}},
         {TableContent::ReportedCodes,
          codes + CodeLayout{status, {&CodeFacts::extendedStatus, "Результат обработки"}}},
         {TableContent::Goods, goods()},
@@ -160,10 +164,11 @@ CodeLayout layoutWithTitles(const QStringList &titles, TableSource source)
     // In place of the check parts, whose own columns have no title.
     const bool hasPackages = titles.value(columnOf(codes, &CodeFacts::checkPart))
                                  .contains("упаковк", Qt::CaseInsensitive);
-    QList<TableContent> candidates = {
-        TableContent::Codes,         TableContent::Statuses,  TableContent::Receipts,
-        TableContent::ReportedCodes, TableContent::Goods,     TableContent::ProducerCodes,
-        TableContent::FoundCodes,    TableContent::SoldCodes, TableContent::Act};
+    QList<TableContent> candidates = {TableContent::Codes,      TableContent::Statuses,
+                                      TableContent::Receipts,   TableContent::ReportedCodes,
+                                      TableContent::Goods,      TableContent::ProducerCodes,
+                                      TableContent::FoundCodes, TableContent::SoldCodes,
+                                      TableContent::Act,        TableContent::AcceptedGoods};
     if (isMarketplace(source))
         candidates = {TableContent::Sales, TableContent::CheckedSales};
     else if (source == TableSource::Agregat || hasPackages)

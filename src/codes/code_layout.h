@@ -95,6 +95,7 @@ enum class TableContent {
     PackageCodes,  ///< bare SSCC
     Receipts,      ///< codes that a cash register has sold
     Act,           ///< codes or boxes that a marketplace has accepted
+    AcceptedGoods, ///< what an accounting program's list of acceptance tells
     FoundCodes,    ///< the participant's codes that the operator has found
     SoldCodes,     ///< those that his cash registers have withdrawn
 };

@@ -35,6 +35,3 @@ struct CustomsCodeTexts {
 };
 bool isCustomsCode(QWidget *asking, QLineEdit *field, const ProductGroup &group,
                    const CustomsCodeTexts &texts);
-
-/// Asked before each document goes, with confirmed().
-inline const QString SendQuestion = "Вы уверены, что хотите отправить документ в ГИС МТ?";

@@ -13,24 +13,29 @@ namespace
 constexpr auto processingTime = 8000ms;
 }
 
-bool CreateDocTrueApi(QWidget *window, OperatorExchange &exchange, const QByteArray &document,
-                      const QString &type)
+bool agreesToSign(QWidget *asking, const DocumentSummary &summary, const QString &question)
 {
+    return confirmed(asking, summary.text() + "\r\n\r\n" + question);
+}
+
+bool CreateDocTrueApi(QWidget *window, OperatorExchange &exchange, const TurnoverDocument &document)
+{
+    const QString type = TypeDocument(typeCode(document.type));
     DocumentOutcome outcome;
     {
         const Busy busy(window);
-        outcome = NewDocTrueApi(exchange, document, type);
+        outcome = NewDocTrueApi(exchange, document);
     }
     if (!outcome.isCreated()) {
         const QString where = outcome.code == 0
                                   ? QString()
-                                  : "Ошибка создания документа " + TypeDocument(type) + " (" +
+                                  : "Ошибка создания документа " + type + " (" +
                                         QString::number(outcome.code) + ") Описание:  \r\n";
         showError(window, where + outcome.message);
         return false;
     }
 
-    const QString name = "Документ " + TypeDocument(type) + " № " + outcome.id;
+    const QString name = "Документ " + type + " № " + outcome.id;
     if (MessageDlgPosition(name + " успешно создан в системе\r\n"
                                   "Вы хотите узнать результат его обработки?",
                            QMessageBox::Question, QMessageBox::Ok | QMessageBox::Cancel,

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "code_table.h"
+#include "document_sending.h"
 #include "product_group.h"
 
 #include <QWidget>
@@ -58,6 +59,22 @@ signals:
 protected:
     /// The name of the company with this INN; "" when nobody knows it.
     QString companyName(const QString &inn);
+
+    /// The road of every document once the tab has checked it: tells the user what he signs and
+    /// asks him, signs, sends, tells what became of it and calls afterSending(). True when the
+    /// document exists. What it is made of has a `turnoverDocument()` and a `summary()`.
+    template <typename Document>
+    bool send(const Document &document, const QString &question = SendQuestion)
+    {
+        if (!agreesToSign(this, summary(document), question))
+            return false;
+        const bool isCreated = CreateDocTrueApi(this, m_parts.exchange, turnoverDocument(document));
+        afterSending();
+        return isCreated;
+    }
+    /// Keeps what the next document is likely to have in common with this one, whether or not the
+    /// service has taken it.
+    virtual void afterSending() {}
 
     const DocumentParts m_parts;
     ProgramState &m_state;

@@ -348,3 +348,9 @@ QString ProductGroupIdQuery(const QString &GruppKod)
     const Entry *found = find(productGroupNumbers, GruppKod);
     return found ? "?productGroupId=" + found->text.toString() : "/all";
 }
+
+int productGroupNumber(const QString &GruppKod)
+{
+    const Entry *found = find(productGroupNumbers, GruppKod);
+    return found ? found->text.toInt() : 0;
+}

@@ -19,3 +19,5 @@ QString StatusDocument(const QString &code);
 
 /// The end of the balance request's path that names the product group.
 QString ProductGroupIdQuery(const QString &GruppKod);
+/// The operator's own number of the group; 0 for an unknown one.
+int productGroupNumber(const QString &GruppKod);

@@ -4,9 +4,6 @@
 #include "about_box.h"
 #include "activation.h"
 #include "admin_dialog.h"
-#include "aggregation_tab.h"
-#include "agregat_form.h"
-#include "atk_tab.h"
 #include "busy.h"
 #include "catalogue_fill.h"
 #include "catalogue_window.h"
@@ -20,17 +17,16 @@
 #include "code_table_commands.h"
 #include "colours.h"
 #include "company_lookup.h"
-#include "correction_tab.h"
 #include "crpt_form.h"
 #include "customs_codes.h"
 #include "customs_codes_window.h"
 #include "dialogs.h"
+#include "document_tabs.h"
 #include "ean_of_code.h"
 #include "edo_documents.h"
 #include "edo_out_form.h"
 #include "goods_request.h"
 #include "gtin_form.h"
-#include "introduction_tab.h"
 #include "marketplace_files.h"
 #include "marketplace_sales.h"
 #include "marking_code.h"
@@ -38,15 +34,12 @@
 #include "operator_exchange.h"
 #include "operator_form.h"
 #include "package_contents.h"
-#include "page_columns.h"
 #include "participant_panel.h"
 #include "print_check.h"
 #include "print_tab.h"
 #include "product_columns.h"
 #include "product_window.h"
 #include "program_state.h"
-#include "remark_tab.h"
-#include "return_tab.h"
 #include "scanners.h"
 #include "sets_tab.h"
 #include "shipment_tab.h"
@@ -57,15 +50,12 @@
 #include "token_keeper.h"
 #include "tool_places.h"
 #include "unsaved_codes.h"
-#include "utilisation_tab.h"
 #include "whole_file.h"
 #include "withdrawal_tab.h"
-#include "write_off_tab.h"
 
 #include <QCloseEvent>
 #include <QFileInfo>
 #include <QLabel>
-#include <QScrollArea>
 #include <QTimer>
 
 TMarkirovka::TMarkirovka(ProgramState &state, QWidget *parent)
@@ -100,9 +90,9 @@ TMarkirovka::TMarkirovka(ProgramState &state, QWidget *parent)
     ui->pOSU->hide();
     keepPlaces(*ui->CoolBar1);
 
+    addTabs();
     connectTable();
     addPanels();
-    addTabs();
     connectActions();
     showGroup();
     showSource();
@@ -119,58 +109,16 @@ TMarkirovka::~TMarkirovka() = default;
 
 void TMarkirovka::addTabs()
 {
-    const auto add = [this](QWidget *page, auto *tab) {
-        auto *layout = new QVBoxLayout(page);
-        layout->setContentsMargins({});
-        layout->addWidget(tab);
-        // Scrolling fields lie on the page itself, not on a grey sheet of their own.
-        for (QScrollArea *area : tab->template findChildren<QScrollArea *>()) {
-            area->viewport()->setAutoFillBackground(false);
-            area->widget()->setAutoFillBackground(false);
-            if (auto *columns = qobject_cast<QHBoxLayout *>(area->widget()->layout()))
-                stackWhereNarrow(area, columns);
-        }
-        connect(tab, &DocumentTab::customsCodeWanted, this, &TMarkirovka::btnTNVEDClick);
-        m_tabs << tab;
-        return tab;
-    };
-    const DocumentParts parts{m_state, *m_exchange, *m_companies, m_machine};
-    m_print = add(ui->tsPrint, new PrintTab(parts, [this] { return CheckKodsForPrint(); }));
-    connect(add(ui->tsUtilisation, new UtilisationTab(parts)), &UtilisationTab::introductionWanted,
-            this, [this] { ui->PageControl1->setCurrentWidget(ui->tsIntroduse); });
-    auto *introduction = add(ui->tsIntroduse, new IntroductionTab(parts));
-    m_shipment = add(ui->tsShipment, new ShipmentTab(parts));
-    connect(m_shipment, &ShipmentTab::bulkAccountingWanted, ui->pOSU, &QWidget::setVisible);
-    connect(m_shipment, &ShipmentTab::invoiceWanted, this,
-            [this](const InvoiceShipment &shipment) { openInvoice({.shipment = shipment}); });
-    connectMarketplaces(*add(ui->tsReceipt, new WithdrawalTab(parts)));
-    add(ui->tsKill, new WriteOffTab(parts));
-    m_sets = add(ui->tsNabor, new SetsTab(parts));
-    connectSets(introduction);
-    auto *packages = add(ui->tsAgregat, new AggregationTab(parts, [this] {
-                             return prepareLabelTask(this, m_state.codeTable);
-                         }));
-    connect(packages, &AggregationTab::ssccLabelWanted, m_print, [this](const QString &sscc) {
-        m_print->showSsccLabels({sscc}, PrintTab::SsccSymbol::Gs1);
-    });
-    connect(packages, &AggregationTab::ssccLabelsWanted, m_print, [this](const QStringList &codes) {
-        m_print->showSsccLabels(codes, PrintTab::SsccSymbol::Plain);
-    });
-    add(ui->tsATK, new AtkTab(parts));
-    add(ui->tsReturn, new ReturnTab(parts));
-    add(ui->tsRemark, new RemarkTab(parts));
-    add(ui->tsKorrekt, new CorrectionTab(parts));
-}
-
-void TMarkirovka::connectSets(IntroductionTab *introduction)
-{
-    connect(m_sets, &SetsTab::goodsCodesWanted, m_files, &CodeFileCommands::openFiles);
-    connect(m_sets, &SetsTab::labelsWanted, this,
-            [this] { ui->PageControl1->setCurrentWidget(ui->tsPrint); });
-    connect(m_sets, &SetsTab::introductionWanted, this, [this, introduction](const QString &kind) {
-        introduction->chooseKind(kind);
-        ui->PageControl1->setCurrentWidget(ui->tsIntroduse);
-    });
+    m_tabs = new DocumentTabs({m_state, *m_exchange, *m_companies, m_machine},
+                              [this] { return CheckKodsForPrint(); });
+    ui->lViborDoc->addWidget(m_tabs);
+    connect(m_tabs, &DocumentTabs::customsCodeWanted, this, &TMarkirovka::btnTNVEDClick);
+    const ShipmentTab *shipment = m_tabs->shipment();
+    connect(shipment, &ShipmentTab::bulkAccountingWanted, ui->pOSU, &QWidget::setVisible);
+    connect(shipment, &ShipmentTab::invoiceWanted, this,
+            [this](const InvoiceShipment &wanted) { openInvoice({.shipment = wanted}); });
+    connect(m_tabs->sets(), &SetsTab::goodsCodesWanted, m_files, &CodeFileCommands::openFiles);
+    connectMarketplaces();
 }
 
 void TMarkirovka::addPanels()
@@ -287,11 +235,11 @@ void TMarkirovka::connectGoods()
     }
     connect(ui->N2, &QAction::triggered, this, [this] {
         m_symbol->heedCheckParts();
-        m_print->printRow(ui->sgKod->currentRow());
+        m_tabs->printing()->printRow(ui->sgKod->currentRow());
     });
     connect(ui->pdf2, &QAction::triggered, this, [this] {
         if (mayLoseCodes(this, m_state)) // each file goes through the table
-            m_print->printPdfFiles();
+            m_tabs->printing()->printPdfFiles();
     });
     connect(ui->btnFillGTIN, &QAction::triggered, this, [this] {
         fillFromSavedGoods(this, m_state, [this] { requestSavedGoods(this, *m_exchange); });
@@ -313,36 +261,38 @@ void TMarkirovka::connectGoods()
     });
 }
 
-void TMarkirovka::connectMarketplaces(WithdrawalTab &tab)
+void TMarkirovka::connectMarketplaces()
 {
+    WithdrawalTab *tab = m_tabs->withdrawal();
+    ShipmentTab *shipment = m_tabs->shipment();
     auto *files = new MarketplaceFiles(this, m_state);
     for (const QAction *action : {ui->sbWB, ui->WildBerriz1})
         connect(action, &QAction::triggered, files, &MarketplaceFiles::openWildberries);
     for (const QAction *action : {ui->sbOzon, ui->OZON1})
         connect(action, &QAction::triggered, files, &MarketplaceFiles::openOzon);
     connect(files, &MarketplaceFiles::salesLoaded, this,
-            [this] { ui->PageControl1->setCurrentWidget(ui->tsReceipt); });
-    connect(files, &MarketplaceFiles::buyerFound, m_shipment, &ShipmentTab::showRecipient);
-    connect(files, &MarketplaceFiles::sheetsOpened, &tab, &WithdrawalTab::showSheets);
-    connect(&tab, &WithdrawalTab::sheetChosen, files, &MarketplaceFiles::takeSheet);
-    connect(files, &MarketplaceFiles::actLoaded, this, [this](const InvoiceShipment &shipment) {
-        m_shipment->showShipment(shipment);
-        m_shipment->takeAct(*shipment.act);
-        ui->PageControl1->setCurrentWidget(ui->tsShipment);
+            [this] { m_tabs->setCurrentWidget(m_tabs->withdrawal()); });
+    connect(files, &MarketplaceFiles::buyerFound, shipment, &ShipmentTab::showRecipient);
+    connect(files, &MarketplaceFiles::sheetsOpened, tab, &WithdrawalTab::showSheets);
+    connect(tab, &WithdrawalTab::sheetChosen, files, &MarketplaceFiles::takeSheet);
+    connect(files, &MarketplaceFiles::actLoaded, this, [=, this](const InvoiceShipment &accepted) {
+        shipment->showShipment(accepted);
+        shipment->takeAct(*accepted.act);
+        m_tabs->setCurrentWidget(shipment);
     });
-    connect(files, &MarketplaceFiles::invoiceOpened, this, [this](const OutgoingUpd &invoice) {
+    connect(files, &MarketplaceFiles::invoiceOpened, this, [=, this](const OutgoingUpd &invoice) {
         if (invoice.source == OutgoingUpd::Source::Buyout)
-            m_shipment->showShipment(invoice.shipment);
+            shipment->showShipment(invoice.shipment);
         openInvoice(invoice);
     });
 
     auto *sales = new MarketplaceSales(this, *m_exchange);
-    connect(sales, &MarketplaceSales::stepsOffered, &tab, &WithdrawalTab::showSalesSteps);
+    connect(sales, &MarketplaceSales::stepsOffered, tab, &WithdrawalTab::showSalesSteps);
     // The sale that the tab shows may have left the table.
-    connect(sales, &MarketplaceSales::stepsOffered, &tab, [&tab] { tab.rowChosen(0); });
-    connect(sales, &MarketplaceSales::protocolChanged, &tab, &WithdrawalTab::showSalesProtocol);
-    connect(&tab, &WithdrawalTab::salesCheckWanted, sales, &MarketplaceSales::check);
-    connect(&tab, &WithdrawalTab::salesWithdrawalWanted, sales, &MarketplaceSales::withdraw);
+    connect(sales, &MarketplaceSales::stepsOffered, tab, [tab] { tab->rowChosen(0); });
+    connect(sales, &MarketplaceSales::protocolChanged, tab, &WithdrawalTab::showSalesProtocol);
+    connect(tab, &WithdrawalTab::salesCheckWanted, sales, &MarketplaceSales::check);
+    connect(tab, &WithdrawalTab::salesWithdrawalWanted, sales, &MarketplaceSales::withdraw);
 }
 
 void TMarkirovka::showOperatorForm()
@@ -352,10 +302,10 @@ void TMarkirovka::showOperatorForm()
         connect(m_operatorForm, &TSUZ_Form::codesWanted, this,
                 [this](const QStringList &files) { openCodeFiles(files, CodeFileKind::Station); });
         connect(m_operatorForm, &TSUZ_Form::setCodesWanted, this, [this](const QStringList &files) {
-            ui->PageControl1->setCurrentWidget(ui->tsNabor);
-            m_sets->openSetCodes(files);
+            m_tabs->setCurrentWidget(m_tabs->sets());
+            m_tabs->sets()->openSetCodes(files);
         });
-        connect(m_operatorForm, &TSUZ_Form::gtinReturnWanted, findChild<WithdrawalTab *>(),
+        connect(m_operatorForm, &TSUZ_Form::gtinReturnWanted, m_tabs->withdrawal(),
                 &WithdrawalTab::LK_GTIN_RECEIPT_CANCEL);
         m_operatorForm->allowClosingAll(m_mayCloseAllOrders);
         m_operatorForm->offerCodeInformation([this] { showInformation(m_operatorForm); });
@@ -369,7 +319,7 @@ void TMarkirovka::showOperatorForm()
 void TMarkirovka::openInvoice(OutgoingUpd document)
 {
     if (document.shipment.number.isEmpty()) // it doesn't begin in the shipment tab
-        document.shipment.number = m_shipment->number();
+        document.shipment.number = m_tabs->shipment()->number();
     const auto editCard = [this](QWidget *asking, const QString &gtin) {
         TGtin_Frm(
             m_state, [this](const QString &inn) { return m_participant->companyName(inn); }, asking,
@@ -378,10 +328,10 @@ void TMarkirovka::openInvoice(OutgoingUpd document)
     };
     QWidget *asking = QApplication::activeWindow() ? QApplication::activeWindow() : this;
     TEDO_OutForm editor({*m_exchange, editCard}, document, asking);
-    connect(&editor, &TEDO_OutForm::numberUsed, m_shipment, &ShipmentTab::numberUsed);
+    connect(&editor, &TEDO_OutForm::numberUsed, m_tabs->shipment(), &ShipmentTab::numberUsed);
     connect(&editor, &TEDO_OutForm::shipmentWanted, this, [this](const InvoiceShipment &shipment) {
-        m_shipment->showShipment(shipment);
-        ui->PageControl1->setCurrentWidget(ui->tsShipment);
+        m_tabs->shipment()->showShipment(shipment);
+        m_tabs->setCurrentWidget(m_tabs->shipment());
     });
     connect(&editor, &TEDO_OutForm::codesMoved, this, [this] {
         if (m_operatorForm)
@@ -426,14 +376,17 @@ void TMarkirovka::openCodeFiles(const QStringList &fileNames, CodeFileKind kind)
 void TMarkirovka::FormActivate()
 {
     m_search->startAnew();
-    for (DocumentTab *tab : std::as_const(m_tabs))
-        tab->activated();
+    m_tabs->activated();
     m_token->refresh();
 }
 
 void TMarkirovka::closeEvent(QCloseEvent *event)
 {
-    if (!mayLoseCodes(this, m_state)) {
+    const bool mayClose =
+        mayLoseCodes(this, m_state) &&
+        std::all_of(m_catalogues.begin(), m_catalogues.end(),
+                    [](CatalogueWindow *window) { return window->mayLoseCards(); });
+    if (!mayClose) {
         event->ignore();
         return;
     }
@@ -455,27 +408,16 @@ void TMarkirovka::EnableButton()
     ui->sgKod->setShowGrid(available.hasCodes);
     ui->sgKod->setContextMenuPolicy(available.hasCodes ? Qt::ActionsContextMenu
                                                        : Qt::NoContextMenu);
-    for (DocumentTab *tab : std::as_const(m_tabs))
-        tab->showAvailability(available);
+    m_tabs->showAvailability(available);
 }
 
 void TMarkirovka::showGroup()
 {
     const ProductGroup &group = m_state.group.group();
-    const auto show = [this](const QWidget *page, ProductGroup::Shown shown) {
-        if (shown)
-            ui->PageControl1->setTabVisible(ui->PageControl1->indexOf(page), *shown);
-    };
-    show(ui->tsUtilisation, group.utilisationTab);
-    show(ui->tsNabor, group.setsTab);
-    show(ui->tsReturn, group.returnTab);
-    show(ui->tsRemark, group.remarkTab);
-    show(ui->tsKorrekt, group.correctionTab);
     ui->sbNkGS->setEnabled(group.hasCatalogue);
     ui->nNK->setVisible(group.hasCatalogue);
     ui->nAnalogAdd->setVisible(group.hasCatalogue);
-    for (DocumentTab *tab : std::as_const(m_tabs))
-        tab->showGroup(group);
+    m_tabs->showGroup(group);
     disableUnbuilt();
 }
 
@@ -488,8 +430,7 @@ void TMarkirovka::showSource()
 
 void TMarkirovka::sgKodClick(int row)
 {
-    for (DocumentTab *tab : std::as_const(m_tabs))
-        tab->rowChosen(row);
+    m_tabs->rowChosen(row);
 }
 
 CatalogueWindow *TMarkirovka::catalogue()
@@ -502,8 +443,7 @@ CatalogueWindow *TMarkirovka::catalogue()
         window = new CatalogueWindow(m_state, *m_exchange, *group, this);
         connect(window, &CatalogueWindow::customsCodeChosen, this,
                 [this](const QString &code, const QString &hint) {
-                    for (DocumentTab *tab : std::as_const(m_tabs))
-                        tab->takeCustomsCode({code, hint});
+                    m_tabs->takeCustomsCode({code, hint});
                 });
         connect(window, &CatalogueWindow::closingAllOrdersAllowed, this, [this] {
             m_mayCloseAllOrders = true;
@@ -542,8 +482,7 @@ void TMarkirovka::btnTNVEDClick()
     CustomsCodesWindow window(group, this);
     if (window.exec() != QDialog::Accepted)
         return;
-    for (DocumentTab *tab : std::as_const(m_tabs))
-        tab->takeCustomsCode(window.chosen());
+    m_tabs->takeCustomsCode(window.chosen());
     if (CatalogueWindow *cards = m_catalogues.value(group.key))
         cards->setCustomsCode(window.chosen().code);
 }

@@ -11,21 +11,16 @@ class CatalogueWindow;
 class CodeFileCommands;
 class CodeTableCommands;
 class CompanyLookup;
-class DocumentTab;
-class IntroductionTab;
+class DocumentTabs;
 class OperatorExchange;
 class ParticipantPanel;
-class PrintTab;
 class QLabel;
-class SetsTab;
-class ShipmentTab;
 class SymbolPanel;
 class TNewVers;
 class TableSearch;
 class Scanners;
 class TSUZ_Form;
 class TokenKeeper;
-class WithdrawalTab;
 struct OutgoingUpd;
 struct ProgramState;
 
@@ -55,14 +50,12 @@ protected:
 private:
     void addPanels();
     void addTabs();
-    /// What sets need of the rest of the window.
-    void connectSets(IntroductionTab *introduction);
     void connectTable();
     void connectActions();
     /// Product cards, and what they and other files add to the rows of the table.
     void connectGoods();
     /// What the marketplaces give to a seller, and his report of sales on the tab.
-    void connectMarketplaces(WithdrawalTab &tab);
+    void connectMarketplaces();
     /// What later versions bring is visible, but can't be pressed.
     void disableUnbuilt();
 
@@ -107,10 +100,7 @@ private:
     bool m_mayCloseAllOrders = false;
     TNewVers *m_newVersion = nullptr;
     MachineSettings m_machine;
-    QList<DocumentTab *> m_tabs;
-    ShipmentTab *m_shipment = nullptr;
-    PrintTab *m_print;
-    SetsTab *m_sets;
+    DocumentTabs *m_tabs;
     QLabel *m_loaded;   // status bar: what was loaded
     QLabel *m_fileName; // status bar: the loaded file
     QLabel *m_faults;   // status bar: wrong and repeated codes

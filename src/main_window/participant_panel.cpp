@@ -54,12 +54,9 @@ QString ParticipantPanel::companyName(const QString &inn)
 
 void ParticipantPanel::store()
 {
-    Settings &settings = m_state.settings;
-    settings.WriteString("Application", "LastGrupp", ui->cbGrupp->currentText());
-    if (m_state.participant.isValid()) {
-        settings.WriteString("Ovner", "INN", m_state.participant.inn());
-        settings.WriteString("Ovner", "User", m_state.participant.userName());
-    }
+    m_state.settings.WriteString("Application", "LastGrupp", ui->cbGrupp->currentText());
+    if (m_state.participant.isValid())
+        m_state.participant.store();
 }
 
 void ParticipantPanel::INN_CZChange()

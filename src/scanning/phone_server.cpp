@@ -1,7 +1,6 @@
 #include "phone_server.h"
 
 #include "scan_splitter.h"
-#include "settings.h"
 #include "text.h"
 
 #include <QTcpSocket>
@@ -61,19 +60,18 @@ void PhoneServer::welcomePhones(bool welcome)
 
 void PhoneServer::forgetPhones()
 {
-    m_settings.DeleteKey("Skaner", "AndPhones");
+    m_settings.setKnownPhones({});
 }
 
 bool PhoneServer::isWelcome(const QString &address)
 {
-    QStringList known =
-        m_settings.ReadString("Skaner", "AndPhones").split(u',', Qt::SkipEmptyParts);
+    QStringList known = m_settings.knownPhones();
     if (known.contains(address))
         return true;
     if (!m_welcome && !known.isEmpty())
         return false;
     known << address;
-    m_settings.WriteString("Skaner", "AndPhones", known.join(u','));
+    m_settings.setKnownPhones(known);
     return true;
 }
 

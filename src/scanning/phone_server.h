@@ -1,10 +1,10 @@
 #pragma once
 
+#include "scanner_settings.h"
+
 #include <QObject>
 #include <QSet>
 #include <QTcpServer>
-
-class Settings;
 
 /// Takes the codes of phones that run the scanner app. Phones are known by their address: the first
 /// one that connects, and all that connect while the connection dialog is open. Others are refused.
@@ -35,7 +35,7 @@ private:
     void newConnection();
     bool isWelcome(const QString &address);
 
-    Settings &m_settings;
+    ScannerSettings m_settings;
     QTcpServer m_server;
     QSet<QString> m_refused;
     bool m_welcome = false;

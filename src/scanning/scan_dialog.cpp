@@ -87,25 +87,25 @@ void TfrmSkan::showEvent(QShowEvent *event)
 /// be the one that the user has chosen.
 void TfrmSkan::FormShow()
 {
-    const Settings &settings = m_state.settings;
-    m_scanners.rules.mode = storedScanMode(settings);
+    const ScannerSettings &settings = m_scanners.stored;
+    m_scanners.rules.mode = settings.mode();
     m_scanners.rules.eanAllowed = false;
     ui->modes->button(int(m_scanners.rules.mode))->setChecked(true);
 
-    ui->UseCOMSkan->setChecked(settings.ReadInteger("Skaner", "UseCOMSkaner") == 1);
+    ui->UseCOMSkan->setChecked(settings.usesPort());
     showPort();
-    const QString stored = settings.ReadString("Skaner", "COM");
+    const QString stored = settings.port();
     if (!stored.isEmpty() && QFileInfo::exists(deviceOf(stored)))
         ui->SkanerCOM->setEditText(stored);
 
-    ui->cbAndr->setChecked(settings.ReadInteger("Skaner", "UseAndroid") == 1);
+    ui->cbAndr->setChecked(settings.usesPhones());
     cbAndrClick();
     if (ui->cbAndr->isChecked()) {
-        ui->edPort->setText(settings.ReadString("Skaner", "AndPort", "7778"));
+        const ScannerSettings::PhoneLink link = settings.phoneLink();
+        ui->edPort->setText(link.port);
         // The network may have given the computer another address since.
-        const QString address = settings.ReadString("Skaner", "AndIP");
-        if (ui->cbIpMy->findText(address) >= 0)
-            ui->cbIpMy->setCurrentText(address);
+        if (ui->cbIpMy->findText(link.address) >= 0)
+            ui->cbIpMy->setCurrentText(link.address);
     }
     ui->Ed1->setFocus();
 }
@@ -162,8 +162,7 @@ void TfrmSkan::openPort()
         showError(this, failure);
         return;
     }
-    m_state.settings.WriteInteger("Skaner", "UseCOMSkaner", 1);
-    m_state.settings.WriteString("Skaner", "COM", chosen);
+    m_scanners.stored.setPort(chosen);
     accept();
 }
 
@@ -212,16 +211,13 @@ void TfrmSkan::connectPhone()
     const bool accepted = connection.exec() == QDialog::Accepted;
     server.welcomePhones(false);
 
-    Settings &settings = m_state.settings;
     m_scanners.AndKeyboardMode = accepted && connection.isKeyboardWanted();
-    settings.WriteInteger("Skaner", "UseAndroid", accepted);
-    settings.WriteBool("Skaner", "AndServer", m_scanners.AndKeyboardMode);
     if (accepted) {
-        settings.WriteString("Skaner", "AndIP", address);
-        settings.WriteString("Skaner", "AndPort", port);
+        m_scanners.stored.setPhoneLink({address, port, m_scanners.AndKeyboardMode});
         accept();
         return;
     }
+    m_scanners.stored.stopUsingPhones();
     server.stop();
     server.forgetPhones();
     showServer();
@@ -235,20 +231,17 @@ void TfrmSkan::stopServer()
 
 void TfrmSkan::takeSettings()
 {
-    Settings &settings = m_state.settings;
     m_scanners.SkanMode = m_scanners.rules.mode;
-    settings.WriteInteger("Skaner", "SkanerMode", int(m_scanners.SkanMode));
+    m_scanners.stored.setMode(m_scanners.SkanMode);
     if (m_scanners.SkanMode == ScanMode::Verify)
         prepareVerification(m_state.codeTable);
 
     if (!ui->UseCOMSkan->isChecked()) {
         m_scanners.ComPortSkaner.close();
-        settings.WriteInteger("Skaner", "UseCOMSkaner", 0);
-        settings.DeleteKey("Skaner", "COM");
+        m_scanners.stored.forgetPort();
         ui->Ed1->setFocus();
     } else if (m_scanners.ComPortSkaner.Connected()) {
-        settings.WriteInteger("Skaner", "UseCOMSkaner", 1);
-        settings.WriteString("Skaner", "COM", ui->SkanerCOM->currentText());
+        m_scanners.stored.setPort(ui->SkanerCOM->currentText());
         accept();
     }
 }

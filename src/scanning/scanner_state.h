@@ -2,15 +2,17 @@
 
 #include "com_port.h"
 #include "phone_server.h"
-#include "scanned_code.h"
+#include "scanner_settings.h"
 
 /// What the scanners, and the dialog that sets them up, share.
 struct ScannerState {
     explicit ScannerState(Settings &settings)
-        : ServerSocket1(settings)
+        : stored(settings)
+        , ServerSocket1(settings)
     {
     }
 
+    ScannerSettings stored;
     TComPort ComPortSkaner;
     PhoneServer ServerSocket1;
     /// What codes of the serial scanner do: the mode last saved.
@@ -20,6 +22,3 @@ struct ScannerState {
     /// The phone's codes are typed into the window in front.
     bool AndKeyboardMode = false;
 };
-
-/// The mode that the settings hold.
-ScanMode storedScanMode(const Settings &settings);

@@ -69,20 +69,19 @@ Scanners::Scanners(ProgramState &state, QWidget &tableView)
 
 void Scanners::start()
 {
-    const Settings &settings = m_state.settings;
-    m_scanners.SkanMode = m_scanners.rules.mode = storedScanMode(settings);
-    if (settings.ReadInteger("Skaner", "UseCOMSkaner") == 1) {
-        const QString failure =
-            m_scanners.ComPortSkaner.open(deviceOf(settings.ReadString("Skaner", "COM")));
+    const ScannerSettings &stored = m_scanners.stored;
+    m_scanners.SkanMode = m_scanners.rules.mode = stored.mode();
+    if (stored.usesPort()) {
+        const QString failure = m_scanners.ComPortSkaner.open(deviceOf(stored.port()));
         if (!failure.isEmpty())
             Tray::instance().notice(Tray::Kind::Warning,
                                     "Сканер не подключен. " + failure +
                                         "\r\nПодключите его в окне \"Сканировать этикетки\"");
     }
-    if (settings.ReadInteger("Skaner", "UseAndroid") == 1) {
-        m_scanners.ServerSocket1.start(settings.ReadString("Skaner", "AndIP", "0.0.0.0"),
-                                       settings.ReadString("Skaner", "AndPort", "7778"));
-        m_scanners.AndKeyboardMode = settings.ReadBool("Skaner", "AndServer");
+    if (stored.usesPhones()) {
+        const ScannerSettings::PhoneLink link = stored.phoneLink();
+        m_scanners.ServerSocket1.start(link.address, link.port);
+        m_scanners.AndKeyboardMode = link.isKeyboard;
     }
 }
 
@@ -181,9 +180,4 @@ QWidget *Scanners::window() const
 {
     QWidget *dialog = QApplication::activeModalWidget();
     return dialog ? dialog : m_tableView.window();
-}
-
-ScanMode storedScanMode(const Settings &settings)
-{
-    return ScanMode(std::clamp(settings.ReadInteger("Skaner", "SkanerMode"), 0, 3));
 }

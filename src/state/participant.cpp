@@ -4,10 +4,19 @@
 #include "settings.h"
 #include "text.h"
 
-Participant::Participant(const Settings &settings, QObject *parent)
+namespace
+{
+const QString ownerSection = "Ovner";
+const QString innKey = "INN";
+const QString userKey = "User";
+const QString personKey = "Person";
+} // namespace
+
+Participant::Participant(Settings &settings, QObject *parent)
     : QObject(parent)
-    , m_inn(trimmedText(settings.ReadString("Ovner", "INN")))
-    , m_userName(settings.ReadString("Ovner", "User"))
+    , m_settings(settings)
+    , m_inn(trimmedText(settings.ReadString(ownerSection, innKey)))
+    , m_userName(settings.ReadString(ownerSection, userKey))
 {
 }
 
@@ -31,4 +40,20 @@ void Participant::setUserName(const QString &name)
         return;
     m_userName = name;
     emit changed();
+}
+
+void Participant::store()
+{
+    m_settings.WriteString(ownerSection, innKey, m_inn);
+    m_settings.WriteString(ownerSection, userKey, m_userName);
+}
+
+QString Participant::person() const
+{
+    return m_settings.ReadString(ownerSection, personKey);
+}
+
+void Participant::setPerson(const QString &name)
+{
+    m_settings.WriteString(ownerSection, personKey, name);
 }

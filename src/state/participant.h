@@ -12,7 +12,7 @@ class Participant : public QObject
 
 public:
     /// Starts with what the settings hold.
-    explicit Participant(const Settings &settings, QObject *parent = nullptr);
+    explicit Participant(Settings &settings, QObject *parent = nullptr);
 
     /// As typed, blanks at the ends left out. May be incomplete or wrong; see isValid().
     const QString &inn() const { return m_inn; }
@@ -22,6 +22,13 @@ public:
     void setInn(const QString &inn);
     void setUserName(const QString &name);
 
+    /// Keeps both for the next start.
+    void store();
+
+    /// Who signs for the company: surname, name and patronymic, as the settings hold them.
+    QString person() const;
+    void setPerson(const QString &name);
+
     /// A document can't go without the right INN: the window that has the field shows it.
     void askForInn() { emit innWanted(); }
 
@@ -30,6 +37,7 @@ signals:
     void innWanted();
 
 private:
+    Settings &m_settings;
     QString m_inn;
     QString m_userName;
 };

@@ -20,7 +20,6 @@ struct ProductGroup {
     /// clothes share one.
     QString code = {};
     bool isInSelector = true;
-    QString codeTreeForm; ///< its tree of customs codes, "tires_OpisanieFRM"; may be missing
     bool hasCatalogue = true;
 
     QStringList introductionKinds = {}; ///< "Ввод в оборот": `cbVvodVid`

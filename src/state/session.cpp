@@ -10,6 +10,8 @@ namespace
 const QString signInSection = "CRPT";
 const QString tokenKey = "TokenCRPT";
 const QString expiryKey = "TokenDate";
+const QString thumbprintKey = "ThumbPrint";
+const QString organisationKey = "MCHdINN";
 const int lifetimeHours = 10;
 } // namespace
 
@@ -66,4 +68,20 @@ void Session::drop()
     m_expiry.clear();
     if (!std::exchange(m_token, {}).isEmpty())
         emit changed();
+}
+
+QString Session::thumbprint() const
+{
+    return m_settings.ReadString(signInSection, thumbprintKey);
+}
+
+QString Session::organisationInn() const
+{
+    return m_settings.ReadString(signInSection, organisationKey);
+}
+
+void Session::setAccess(const QString &thumbprint, const QString &organisationInn)
+{
+    m_settings.WriteString(signInSection, thumbprintKey, thumbprint);
+    m_settings.WriteString(signInSection, organisationKey, organisationInn);
 }

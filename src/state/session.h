@@ -32,6 +32,12 @@ public:
     /// Forgets the token, the stored one too.
     void drop();
 
+    /// The certificate that signs in; "" until the exchange is set up.
+    QString thumbprint() const;
+    /// The organisation that the certificate's owner signs in for; "" when for his own.
+    QString organisationInn() const;
+    void setAccess(const QString &thumbprint, const QString &organisationInn);
+
 signals:
     void changed();
 

@@ -39,9 +39,10 @@ QList<Product> productsOf(const QStringList &codes, const Make &make)
 template <typename Document>
 bool building(const QString &name, const Document &document)
 {
-    const Json ready = *parseJson(body(document));
+    const Json ready = *parseJson(turnoverDocument(document).bytes);
     return compare(
-        name + " / writing its JSON", 4, [&] { return milliseconds([&] { body(document); }); },
+        name + " / writing its JSON", 4,
+        [&] { return milliseconds([&] { turnoverDocument(document); }); },
         [&] { return milliseconds([&] { toBytes(ready); }); });
 }
 } // namespace
@@ -51,16 +52,19 @@ int benchDocuments()
     const QString inn = "7700000016";
     const QStringList codes = makeCodes();
     int broken = 0;
-    for (const QString &type :
-         QStringList{"LP_INTRODUCE_GOODS", "LK_CONTRACT_COMMISSIONING", "LK_INDI_COMMISSIONING",
-                     "CROSSBORDER", "LP_GOODS_IMPORT", "LP_FTS_INTRODUCE", "LP_INTRODUCE_OST"}) {
+    for (const TurnoverDocument::Type type :
+         {TurnoverDocument::LP_INTRODUCE_GOODS, TurnoverDocument::LK_CONTRACT_COMMISSIONING,
+          TurnoverDocument::LK_INDI_COMMISSIONING, TurnoverDocument::CROSSBORDER,
+          TurnoverDocument::LP_GOODS_IMPORT, TurnoverDocument::LP_FTS_INTRODUCE,
+          TurnoverDocument::LP_INTRODUCE_OST}) {
         broken += !building(
-            type, Introduction{.documentType = type,
-                               .participantInn = inn,
-                               .date = day.startOfDay(),
-                               .goods = productsOf<IntroducedGoods>(codes, [](const QString &code) {
-                                   return IntroducedGoods{code, "4011100009", permit};
-                               })});
+            typeCode(type),
+            Introduction{.documentType = type,
+                         .participantInn = inn,
+                         .date = day.startOfDay(),
+                         .goods = productsOf<IntroducedGoods>(codes, [](const QString &code) {
+                             return IntroducedGoods{code, "4011100009", permit};
+                         })});
     }
     broken += !building(
         "LK_REMARK", Remark{.participantInn = inn,

@@ -24,7 +24,7 @@ class TestCardEditor : public QObject
     {
         QWidget *control = editor.findChild<QWidget *>(field);
         if (auto *box = qobject_cast<QComboBox *>(control))
-            box->setEditText(text);
+            box->setCurrentText(text);
         else
             qobject_cast<QLineEdit *>(control)->setText(text);
     }
@@ -141,6 +141,57 @@ private slots:
         QCOMPARE(editor.card()[Heading], "6302");
         QCOMPARE(editor.card()[LinenType], "Туалетное и кухонное");
         QCOMPARE(editor.card()[TariffCode], "6302600000");
+    }
+
+    /// Three lists in a row, with what else only later groups have.
+    void whatFollowsFromTheCodeFollowsToTheEnd()
+    {
+        constexpr CardField use{"use"};
+        constexpr CardField kindOf{"kindOf"};
+        constexpr CardField notes{"notes"};
+        constexpr CardField okpd{"okpd"};
+        const auto under = [](CardField field) {
+            return [field](const CatalogueCard &card) {
+                return QStringList{card[field] + ".1", card[field] + ".2"};
+            };
+        };
+        const WorkbenchGroup group = {
+            .kinds = {CardKind::Unit},
+            .fields = {{.field = Article,
+                        .objectName = "first",
+                        .control = FieldControl::Choice,
+                        .preset = "A",
+                        .list = fixedList({"A", "B"})},
+                       // Before the list that it depends on.
+                       {.field = kindOf,
+                        .control = FieldControl::Choice,
+                        .list = under(use),
+                        .usual = [](const CatalogueCard &card) { return card[use] + ".2"; }},
+                       {.field = use, .control = FieldControl::Choice, .list = under(Article)},
+                       {.field = notes, .objectName = "notes", .control = FieldControl::Memo},
+                       {.field = okpd,
+                        .control = FieldControl::Suggestion,
+                        .list = fixedList({"32.50.50.190 Изделия прочие"}),
+                        .entryValue = EntryValue::FirstTwelve}},
+            .buildName = [](const CatalogueCard &card, const Naming &) { return card[kindOf]; },
+        };
+        CardEditor editor(group);
+        QCOMPARE(editor.card()[kindOf], "A.1.2");
+        type(editor, "first", "B");
+        QCOMPARE(editor.card()[use], "B.1");
+        QCOMPARE(editor.card()[kindOf], "B.1.2");
+        QCOMPARE(editor.card()[Name], "B.1.2");
+
+        CatalogueCard loaded = editor.card();
+        const std::pair<CardField, QString> values[] = {
+            {Article, "A"}, {use, "A.2"}, {kindOf, "A.2.1"}, {okpd, "32.50.50.190"}};
+        for (const auto &[field, value] : values)
+            loaded.set(field, value);
+        editor.setCard(loaded);
+        editor.findChild<QPlainTextEdit *>("notes")->setPlainText("Две\nстроки");
+        for (const auto &[field, value] : values)
+            QCOMPARE(editor.card()[field], value);
+        QCOMPARE(editor.card()[notes], "Две\nстроки");
     }
 
     void setsCountTheirComponents()

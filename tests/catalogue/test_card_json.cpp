@@ -1,5 +1,6 @@
 #include "card_json.h"
 
+#include "antiseptic_fields.h"
 #include "card_rows.h"
 #include "clothing_fields.h"
 #include "quoted.h"
@@ -101,8 +102,45 @@ CatalogueCard sheet()
                    {Kind, "Техническая карточка"}});
 }
 
+CatalogueCard gel()
+{
+    using namespace AntisepticFields;
+    return cardOf({{Heading, "3808"},
+                   {Name, "Антисептик"},
+                   {Brand, "Чистота"},
+                   {Amount, "100"},
+                   {AmountUnit, "мл"},
+                   {ProductKind, "АНТИСЕПТИК"},
+                   {Purpose, "АНТИСЕПТИК ДЛЯ КОЖИ"},
+                   {Form, "ГЕЛЬ"},
+                   {HasAlcohol, "ДА"},
+                   {Expression, "ПО ОБЪЕМУ"},
+                   {Alcohol, "ЭТИЛОВЫЙ СПИРТ (ЭТАНОЛ)"},
+                   {Concentration, "70"},
+                   {TariffCode, "3808948000"},
+                   {Category, "Антибактериальные и дезинфицирующие средства"},
+                   {Country, "RU"},
+                   {Registration, "СГР-1"},
+                   {Declaration, "Д-1"},
+                   {DeclarationDate, "05.03.2024"},
+                   {Gtin, "4601234567893"},
+                   {Kind, "Единица товара"}});
+}
+
 QVector<Case> cases()
 {
+    CatalogueCard cream = gel();
+    const std::pair<CardField, QString> ofCream[] = {{TariffCode, "3304990000"},
+                                                     {Heading, "3304"},
+                                                     {AntisepticFields::HasAlcohol, "НЕТ"},
+                                                     {AntisepticFields::Substance, "Хлоргексидин"},
+                                                     {GoodId, "77"},
+                                                     {Country, ""},
+                                                     {Registration, ""},
+                                                     {Declaration, ""}};
+    for (const auto &[field, value] : ofCream)
+        cream.set(field, value);
+
     CatalogueCard known = tyre();
     known.set(GoodId, "77");
     known.set(Declaration, "Д-1");
@@ -196,6 +234,24 @@ QVector<Case> cases()
          "{'attr_id':13967,'attr_value':'БЯЗЬ'},{'attr_id':2483,'attr_value':'Хлопок'},"
          "{'attr_id':15435,'attr_value':'200'},{'attr_id':13933,'attr_value':'6302310009'},"
          "{'attr_id':13836,'attr_value':'ТР ТС 017/2011'}]}]"},
+        {"antiseptic with alcohol", "antiseptic", FeedSource::Editor, gel(),
+         "[{'gtin':'4601234567893','moderation':1,'tnved':'3808948000','brand':'Чистота',"
+         "'categories':[234602],'good_name':'Антисептик','good_attrs':["
+         "{'attr_id':15448,'attr_value':'100','attr_value_type':'мл'},"
+         "{'attr_id':12,'attr_value':'АНТИСЕПТИК'},"
+         "{'attr_id':4783,'attr_value':'АНТИСЕПТИК ДЛЯ КОЖИ'},{'attr_id':416,'attr_value':'ГЕЛЬ'},"
+         "{'attr_id':22530,'attr_value':'ДА'},{'attr_id':22533,'attr_value':'ПО ОБЪЕМУ'},"
+         "{'attr_id':22536,'attr_value':'70','attr_value_type':'ЭТИЛОВЫЙ СПИРТ (ЭТАНОЛ)'},"
+         "{'attr_id':2630,'attr_value':'RU'},{'attr_id':6001,'attr_value':'СГР-1'},"
+         "{'attr_id':23557,'attr_value':'Д-1:::2024-03-05'},"
+         "{'attr_id':13933,'attr_value':'3808948000'}]}]"},
+        {"antiseptic cream of the catalogue", "antiseptic", FeedSource::Editor, cream,
+         "[{'good_id':77,'moderation':1,'good_name':'Антисептик','good_attrs':["
+         "{'attr_id':15448,'attr_value':'100','attr_value_type':'мл'},"
+         "{'attr_id':12,'attr_value':'АНТИСЕПТИК'},"
+         "{'attr_id':4783,'attr_value':'АНТИСЕПТИК ДЛЯ КОЖИ'},{'attr_id':22530,'attr_value':'НЕТ'},"
+         "{'attr_id':22539,'attr_value':'Хлоргексидин'},"
+         "{'attr_id':13933,'attr_value':'3304990000'}]}]"},
         {"set", "lp", FeedSource::Editor, leather,
          "[{'is_set':1,'gtin':'4601234567893','moderation':1,'tnved':'4203100001','brand':'нет',"
          "'good_name':'Платье женское','set_gtins':[{'quantity':2,'gtin':'4600000000015'},"
@@ -229,9 +285,10 @@ private slots:
             {"tires", tyre()}, {"lp", dress()}, {"lp", sheet()}};
         for (const auto &[key, card] : cards) {
             const WorkbenchGroup &group = *workbenchOf(key);
-            const QVector<TableColumn> columns = group.columns(card);
-            QCOMPARE(cardRow(cardOfRow(cardRow(card, columns), columns), columns),
-                     cardRow(card, columns));
+            TableLayout layout(group, card, {});
+            QVector<CatalogueCard> back;
+            addCardOfRow(back, layout.rows(card).first(), layout.columns());
+            QCOMPARE(layout.rows(back.first()), layout.rows(card));
 
             const CardFeed feed = cardFeed({card}, group, FeedSource::Table, false);
             Json answer = parseJson(feed.body)->front();

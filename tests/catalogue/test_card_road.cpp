@@ -73,9 +73,7 @@ private slots:
         QVERIFY(!world.send({corrected}).feedId.isEmpty());
         QCOMPARE(world.list().cards.size(), 12); // changed, not made again
 
-        QStringList waiting;
-        for (const ListedCard &card : world.list("notsigned").cards)
-            waiting << card.gtin;
+        const QVector<ListedCard> waiting = world.list("notsigned").cards;
         QCOMPARE(waiting.size(), 12);
         const Publication run = publishCards(world.client, waiting, goesOn);
         QCOMPARE(publicationOutcome(run.published, 12, run.answers),
@@ -111,19 +109,22 @@ private slots:
                  "Ошибка (0) отправки карточки на модерацию. Описание: Запрос не отправлен. "
                  "Проверьте доступность интернета");
 
-        // Ten of eleven are published; the signatures of the last don't arrive.
+        // The signatures of the first ten don't arrive.
+        const QVector<ListedCard> sent = world.list("notsigned").cards;
         world.stand.server.answerNext("/v3/feed-product-sign-pkcs", {503, "", {}});
-        const Publication run = publishCards(world.client, gtins.gtins, goesOn);
+        const Publication run = publishCards(world.client, sent, goesOn);
         QCOMPARE(run.published, 1);
+        QCOMPARE(run.faults.size(), 10);
+        QVERIFY(run.faults.value(sent.first().gtin).contains("503"));
         QVERIFY(publicationOutcome(run.published, 11, run.answers)
                     .startsWith("Подписано карточек: 1 из 11\r\n"));
         world.stand.server.answerNext("/v3/feed-product-document", {404, "", {}});
-        const Publication stopped = publishCards(world.client, gtins.gtins, goesOn);
+        const Publication stopped = publishCards(world.client, sent, goesOn);
         QVERIFY(stopped.question.contains("404"));
-        QCOMPARE(stopped.left, gtins.gtins.mid(10));
+        QCOMPARE(stopped.left.size(), 1);
         // Nobody is asked whether to go on after the last batch.
         world.stand.server.answerNext("/v3/feed-product-document", {404, "", {}});
-        const Publication last = publishCards(world.client, gtins.gtins.mid(10), goesOn);
+        const Publication last = publishCards(world.client, sent.mid(10), goesOn);
         QVERIFY(last.isStopped && last.question.isEmpty());
         QCOMPARE(last.answers.last(), "Ошибка при подписании карточек");
 
@@ -158,7 +159,7 @@ private slots:
         QCOMPARE(world.list().cards.size(), 12);
 
         world.stand.server.answerNext("/v3/feed-product-sign-pkcs", {401, "{}"});
-        const Publication run = publishCards(world.client, gtins.gtins.first(12), goesOn);
+        const Publication run = publishCards(world.client, world.list("notsigned").cards, goesOn);
         QCOMPARE(run.published, 12);
 
         // Without a signature nothing is sent.

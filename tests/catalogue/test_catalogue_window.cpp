@@ -1,14 +1,8 @@
-#include "catalogue_window.h"
-
-#include "card_editor.h"
 #include "card_samples.h"
-#include "card_table_pane.h"
 #include "card_workbooks.h"
 #include "clothing_fields.h"
-#include "practice_company.h"
-#include "scripted_dialogs.h"
-#include "string_grid.h"
 #include "test_registry.h"
+#include "workbench_world.h"
 
 #include <QCheckBox>
 #include <QComboBox>
@@ -23,38 +17,9 @@ class TestCatalogueWindow : public QObject
 {
     Q_OBJECT
 
-    struct World : PracticeCompany {
-        explicit World(const QString &group = "tires")
-            : window(state, exchange, *workbenchOf(group))
-        {
-            signIn();
-            window.client().waitForNothing();
-            window.show();
-        }
-        template <typename Widget>
-        Widget *part(const QString &name)
-        {
-            return window.findChild<Widget *>(name);
-        }
-        void click(const QString &button) { part<QAbstractButton>(button)->click(); }
+    struct World : WorkbenchWorld {
+        using WorkbenchWorld::WorkbenchWorld;
         QString name() { return part<QPlainTextEdit>("mmNK")->toPlainText(); }
-        StringGrid &table() { return *part<StringGrid>("sgNK"); }
-        /// The titles and texts of a row, as "title=text".
-        QString text(int row, const QString &title)
-        {
-            for (int column = 0; column < table().model()->columnCount(); ++column) {
-                if (table().model()->headerData(column, Qt::Horizontal) == title)
-                    return table().text(row, column);
-            }
-            return "?";
-        }
-        void choose(int row)
-        {
-            table().setCurrentRow(row);
-            emit table().rowClicked(row);
-        }
-
-        CatalogueWindow window;
     };
     static constexpr auto Yes = QMessageBox::Ok;
 
@@ -380,14 +345,11 @@ private slots:
             world.click("sbAllModeration");
         }
         world.choose(0);
-        const ScriptedDialogs dialogs({{"Эта таблица уже отправлялась", QMessageBox::Cancel},
-                                       {"создан успешно", Yes},
-                                       {"Статус фида", Yes},
+        const ScriptedDialogs dialogs({{"появятся в каталоге еще раз: 1", QMessageBox::Cancel},
                                        {"Эта техническая карточка уже", QMessageBox::Cancel}});
         world.click("sbAllModeration");
         world.click("sbSaveOneKard");
-        world.click("sbModerationOne");
-        QCOMPARE(world.stand.server.requests("/v3/feed").size(), 2);
+        QCOMPARE(world.stand.server.requests("/v3/feed").size(), 1);
     }
 
     /// One bad row must not hold up 299 good ones, and a refused card must be found again.
@@ -423,8 +385,8 @@ private slots:
         }
         const QString given = world.text(3, "ГТИН");
         QCOMPARE(given.size(), 13);
-        QCOMPARE(world.text(3, ""), "Требует изменений: Нет такой модели");
-        QCOMPARE(world.text(0, ""), "");
+        QCOMPARE(world.text(3, "Состояние"), "Требует изменений: Нет такой модели");
+        QCOMPARE(world.text(0, "Состояние"), "");
         QCOMPARE(world.text(1, "ГТИН"), "");
 
         // The row was in the editor before it got its GTIN.
@@ -435,7 +397,7 @@ private slots:
             const ScriptedDialogs dialogs({{"отправлена на модерацию", Yes}, {"Статус", Yes}});
             world.click("sbModerationOne");
         }
-        QCOMPARE(world.text(3, ""), "");
+        QCOMPARE(world.text(3, "Состояние"), "");
     }
 
     /// The current row may have changed by a search: the fields still show the old one.

@@ -47,6 +47,14 @@ private slots:
         QCOMPARE(field.text(), typed.trimmed());
     }
 
+    void treesAlsoShowWhatIsNotMarked()
+    {
+        CurrentGroup group;
+        group.select("МЕДИЦИНСКИЕ ИЗДЕЛИЯ");
+        QVERIFY(isMarkedCustomsCode(group.group(), "8421398006"));
+        QVERIFY(!isMarkedCustomsCode(group.group(), "8421398002"));
+    }
+
     void onlyWholeCodesAreChosen()
     {
         CustomsCodesWindow window(m_tyres.group(), nullptr);

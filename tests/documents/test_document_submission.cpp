@@ -11,7 +11,8 @@
 namespace
 {
 const QString createPath = "/api/v3/true-api/lk/documents/create";
-const QByteArray document = "{\"inn\":\"7700000016\",\"name\":\"ООО \\\"Колесо\\\"\"}";
+const TurnoverDocument document = {TurnoverDocument::LK_REMARK,
+                                   "{\"inn\":\"7700000016\",\"name\":\"ООО \\\"Колесо\\\"\"}"};
 } // namespace
 
 class TestDocumentSubmission : public QObject
@@ -26,10 +27,7 @@ class TestDocumentSubmission : public QObject
             state.session.accept(stand.signIn.giveBearerToken(PracticeInn));
         }
 
-        void create(const QString &type = "LK_REMARK")
-        {
-            CreateDocTrueApi(nullptr, exchange, document, type);
-        }
+        void create() { CreateDocTrueApi(nullptr, exchange, document); }
         qsizetype sent() const { return stand.server.requests(createPath).size(); }
 
         ProgramState &state;
@@ -60,14 +58,15 @@ private slots:
     void signedBytesAreTheBytesSent_data()
     {
         QTest::addColumn<QByteArray>("body");
-        QTest::newRow("small") << document;
+        QTest::newRow("small") << document.bytes;
         QTest::newRow("megabytes") << "{\"a\":\"" + QByteArray(3000000, 'a') + "\"}\n";
     }
 
     void signedBytesAreTheBytesSent()
     {
         QFETCH(QByteArray, body);
-        const DocumentOutcome outcome = NewDocTrueApi(m_world->exchange, body, "LK_REMARK");
+        const DocumentOutcome outcome =
+            NewDocTrueApi(m_world->exchange, {TurnoverDocument::LK_REMARK, body});
         QCOMPARE(outcome.message, "");
         QVERIFY(outcome.isCreated());
         const QList<KeptDocument> kept = m_world->stand.monitoring.documents();
@@ -89,7 +88,7 @@ private slots:
         const QString noSignature =
             "Ошибка! Не удалось создать открепленную подпись для документа. Проверьте ЭЦП"
             "\r\nНе найден сертификат, сохраненный в настройках. Настройте связь заново.";
-        QCOMPARE(NewDocTrueApi(m_world->exchange, document, "LK_REMARK").message, noSignature);
+        QCOMPARE(NewDocTrueApi(m_world->exchange, document).message, noSignature);
         ScriptedDialogs dialogs({{noSignature, QMessageBox::Ok}});
         m_world->create();
         QCOMPARE(m_world->sent(), 0);

@@ -49,7 +49,7 @@ private slots:
     void aReceiptIsOneDocument()
     {
         SoldReceipt receipt{"12", QDate(2024, 3, 15), "777", {{0, "a\"b", 725}, {1, "c", 0}}};
-        QCOMPARE(body(receipt, "7700000016"),
+        QCOMPARE(turnoverDocument(receipt, "7700000016").bytes,
                  quoted("{'action':'DISTANCE','action_date':'2024-03-15','document_date':"
                         "'2024-03-15','document_number':'12','document_type':'RECEIPT','inn':"
                         "'7700000016','products':[{'cis':'a\\'b','product_cost':'725'},"

@@ -224,7 +224,7 @@ private slots:
             "WAIT_ACCEPTANCE");
         QVERIFY(view.delivery);
         QCOMPARE(
-            acceptance(*view.delivery),
+            acceptance(*view.delivery).bytes,
             quoted(R"({"release_order_number":"17","trade_sender_inn":"1",)"
                    R"("trade_sender_name":"ООО ~Шина~","trade_recipient_inn":"2",)"
                    R"("exporter_taxpayer_id":"3","document_number":"7~",)"
@@ -235,7 +235,7 @@ private slots:
                    R"("product_tax":20.5},{"uit_code":"02","accepted":"true","tnved_code":""}]})"));
         setClock({});
         QVERIFY(!viewOf("EAS_CROSSBORDER", R"({"products":[{"uit_code":"01"}]})").delivery);
-        QCOMPARE(withdrawalCancellation(PracticeInn, "a\"b"),
+        QCOMPARE(withdrawalCancellation(PracticeInn, "a\"b").bytes,
                  quoted(R"({"inn":"7700000016","lk_receipt_id":"a~b"})"));
     }
 };

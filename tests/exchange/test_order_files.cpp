@@ -38,7 +38,7 @@ private slots:
 
         QCOMPARE(texts(readOrderWorkbook(name, orderGroup(productGroups().at(4)))),
                  (QStringList{"04600000000001|5|Шина \"Зима\"|", "04600000000003|12|Молоко|"}));
-        const ProductGroup milk{.key = "milk", .codeTreeForm = {}};
+        const ProductGroup milk{.key = "milk"};
         QCOMPARE(texts(readOrderWorkbook(name, orderGroup(milk))).last(),
                  "04600000000003|12|Молоко|Пакет|1 л|3,2%");
         QVERIFY(!readOrderWorkbook(folder.filePath("none.xlsx"), orderGroup(milk)).error.isEmpty());

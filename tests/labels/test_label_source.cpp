@@ -73,6 +73,46 @@ private slots:
             QVERIFY2(source.value(0, variable.name), qPrintable(variable.name));
     }
 
+    void namesAreFoundWhereverTheyStand_data()
+    {
+        QTest::addColumn<CodeLayout>("layout");
+        QTest::addColumn<int>("column");
+        const CodeLayout text = {{nullptr, "Партия"}};
+        const auto &of = codeLayout;
+        QTest::newRow("status check") << of(TableContent::Statuses) << 5;
+        QTest::newRow("accounting program") << of(TableContent::ProducerCodes) << 3;
+        QTest::newRow("acceptance") << layoutWithTitles({"№", "КИ (код идентификации)", "", "",
+                                                         "Описание товаров", "EAN-13"},
+                                                        TableSource::CZ)
+                                    << 4;
+        QTest::newRow("checked sales") << of(TableContent::CheckedSales) << 11;
+        QTest::newRow("marketplace's act") << of(TableContent::ShippedCodes) << 5;
+        QTest::newRow("the user's own text") << of(TableContent::ProducerCodes) + text << 5;
+        QTest::newRow("sales") << of(TableContent::Sales) << -1; // a receipt's number is no name
+    }
+    void namesAreFoundWhereverTheyStand()
+    {
+        QFETCH(CodeLayout, layout);
+        QFETCH(int, column);
+        GridModel::Row row = labelRow(7);
+        while (row.size() < layout.size())
+            row << QString::number(row.size());
+        LabelOptions labels = options();
+        labels.nameTakesPlace = true;
+        LabelSource source({row}, layout, labels);
+        QCOMPARE(*source.value(0, "Pr3"), column < 0 ? "" : QString::number(column));
+        QCOMPARE(source.isVisible(0, "Memo3"), column < 0);
+    }
+
+    void aCodeThatNoActListsHasTheOperatorsName()
+    {
+        const CodeLayout &layout = codeLayout(TableContent::ShippedCodes);
+        GridModel::Row row = labelRow(7);
+        row.resize(layout.size());
+        row[columnOf(layout, &CodeFacts::productName)] = "Шина";
+        QCOMPARE(*LabelSource({row}, layout, options()).value(0, "Pr3"), "Шина");
+    }
+
     void theNameTakesThePlaceOfOtherLines_data()
     {
         QTest::addColumn<int>("columns");

@@ -31,7 +31,8 @@ private slots:
         auto *form = window.findChild<TSUZ_Form *>();
         form->findChild<QPushButton *>("sbAllDok")->click();
 
-        const ScriptedDialogs dialogs({{"успешно создан", QMessageBox::Cancel}});
+        const ScriptedDialogs dialogs({{"отправить документ в ГИС МТ?", QMessageBox::Ok},
+                                       {"успешно создан", QMessageBox::Cancel}});
         inNextDialog<TfrmDoc_info>([](TfrmDoc_info &viewer) {
             auto *giveBack = viewer.findChild<QPushButton *>("sbSave");
             QCOMPARE(giveBack->text(), "ВЕРНУТЬ В ОБОРОТ");

@@ -1,6 +1,7 @@
 #include "test_registry.h"
 
 #include "catalogue_fill.h"
+#include "filled_columns.h"
 #include "package_contents.h"
 #include "practice_company.h"
 #include "scripted_dialogs.h"
@@ -41,6 +42,14 @@ struct World : PracticeCompany {
     }
 };
 
+QString titlesOf(const FilledColumns &columns)
+{
+    QStringList titles;
+    for (const CodeColumn &column : columns.layout().sliced(FilledColumns::First))
+        titles << column.title;
+    return titles.join('|');
+}
+
 QString codeOf(const QString &gtin, QChar last)
 {
     return "01" + gtin + "21" + QString(12, 'a') + last;
@@ -54,19 +63,79 @@ class TestCatalogueFill : public QObject
 private slots:
     void attributesKeepTheirColumns()
     {
-        FilledColumns columns;
-        const auto cells = [&](const char *attributes) {
-            return columns.cellsOf({{"good_name", "Н"}, {"good_attrs", *parseJson(attributes)}})
-                .join('|');
+        const auto card = [](const char *attributes) {
+            return std::pair(QString(),
+                             Json{{"good_name", "Н"}, {"good_attrs", *parseJson(attributes)}});
         };
-        QCOMPARE(
-            cells(R"([{"attr_name":"A","attr_value":"1"},{"attr_name":"B","attr_value":"2"}])"),
-            "|Н|1|2");
-        QCOMPARE(cells(R"([{"attr_name":"B","attr_value":"3"},{"attr_name":"C","attr_value":"4"},
-                           {"attr_name":"C","attr_value":"5"}])"),
-                 "|Н||3|4|5");
-        QCOMPARE(columns.titles(), QStringList({"Статус в каталоге", "Наименование (Pr3)", "A (4)",
-                                                "B (5)", "C (6)", "C (7)"}));
+        const FilledColumns::Cards cards = {
+            card(R"([{"attr_name":"A","attr_value":"1"},{"attr_name":"B","attr_value":"2"}])"),
+            card(R"([{"attr_name":"B","attr_value":"3"},{"attr_name":"C","attr_value":"4"},
+                     {"attr_name":"C","attr_value":"5"}])")};
+        const FilledColumns columns({}, {}, cards);
+        QCOMPARE(columns.cellsOf(cards[0].second).join('|'), "|Н|1|2||");
+        QCOMPARE(columns.cellsOf(cards[1].second).join('|'), "|Н||3|4|5");
+        QCOMPARE(titlesOf(columns), "Статус в каталоге|Наименование (Pr3)|A (4)|B (5)|C (6)|C (7)");
+    }
+
+    /// A label template names the column, whatever else the card tells and in which order.
+    void groupsHavePlacesForTheirAttributes()
+    {
+        World world;
+        world.state.group.select("МОТОРНЫЕ МАСЛА");
+        const auto enter = [&](const QString &gtin, const char *attributes) {
+            world.stand.cards.enter(
+                world.state.participant.inn(),
+                {{"good_id", gtin.right(5)},
+                 {"gtin", gtin},
+                 {"good_name", "Масло " + gtin.right(2)},
+                 {"brand_name", "Практика"},
+                 {"good_status", "published"},
+                 {"good_detailed_status", "published, moderation"},
+                 {"identified_by", Json::array({{{"type", "gtin"}, {"value", gtin}}})},
+                 {"categories", *parseJson(R"([{"cat_name":"Масла моторные"},
+                                               {"cat_name":"2710"}])")},
+                 {"good_attrs", *parseJson(attributes)}});
+        };
+        enter("4601234567893", R"([
+            {"attr_id":99,"attr_name":"Плотность","attr_value":"0,9","attr_value_type":"г/см3"},
+            {"attr_id":23557,"attr_name":"Декларация","attr_value":"ЕАЭС 1:::2024-03-05"},
+            {"attr_id":15448,"attr_name":"Объем","attr_value":"4","attr_value_type":"л"}])");
+        enter("4601234567909", R"([
+            {"attr_id":15448,"attr_name":"Объем","attr_value":"500","attr_value_type":"мл"},
+            {"attr_id":12,"attr_name":"Вид товара","attr_value":"МАСЛО МОТОРНОЕ"}])");
+        world.load({codeOf(winter, '2'), codeOf(summer, '1')});
+        fillFromCatalogue(nullptr, world.exchange, world.state.codeTable);
+
+        const auto filled = [&](int row) {
+            QStringList cells;
+            for (int column = 4; column < world.state.codeTable.columns(); ++column) {
+                if (const QString text = world.state.codeTable.text(row, column); !text.isEmpty())
+                    cells << world.state.codeTable.title(column) + '=' + text;
+            }
+            return cells.join('|');
+        };
+        const QString end = "|Тип карточки=Единица товара|Статус в каталоге=Опубликована|"
+                            "Детальный статус=Опубликована; На модерации|Id в каталоге=%1|"
+                            "Категория=Масла моторные";
+        QCOMPARE(filled(0), "ГТИН=4601234567909|Наименование [Pr3]=Масло 09|Брэнд [Pr4]=Практика|"
+                            "Вид товара [Pr5]=МАСЛО МОТОРНОЕ|Объем [Pr7]=500|ЕИ [Pr8]=мл" +
+                                end.arg("67909"));
+        QCOMPARE(filled(1), "ГТИН=4601234567893|Наименование [Pr3]=Масло 93|Брэнд [Pr4]=Практика|"
+                            "Объем [Pr7]=4|ЕИ [Pr8]=л|Декларация [Pr26]=ЕАЭС 1|"
+                            "Дата ДС [Pr27]=05.03.2024|Плотность [Pr32]=0,9|Тип [Pr33]=г/см3" +
+                                end.arg("67893"));
+        QCOMPARE(world.stand.server.requests("/v3/feed-product").size(), 1);
+
+        // What isn't told again stays where labels look for it.
+        const QString before = filled(1);
+        world.state.settings.WriteInteger(world.state.participant.inn(), "CountNK", 1);
+        world.stand.server.disturbNext("/v3", PracticeServer::Trouble::None);
+        world.stand.server.disturbNext("/v3", PracticeServer::Trouble::HangUp);
+        const ScriptedDialogs dialogs(
+            {{"Национальный каталог не доступен", QMessageBox::Ok},
+             {"Не удалось получить данные для всех кодов. Всего 1 шт", QMessageBox::Ok}});
+        fillFromCatalogue(nullptr, world.exchange, world.state.codeTable);
+        QCOMPARE(filled(1), before);
     }
 
     void tableIsFilledOncePerGtin()
@@ -77,11 +146,12 @@ private slots:
         world.stand.books.addCard({.gtin = winter, .name = "Зима", .ownerInn = "7700000023"});
         world.load({codeOf(winter, '3'), codeOf(summer, '1'), package, codeOf(summer, '2')});
         fillFromCatalogue(nullptr, world.exchange, world.state.codeTable);
-        QCOMPARE(world.column(5), QStringList({"Лето", "Лето", "Зима", ""}));
-        QCOMPARE(world.column(6), QStringList({"R16", "R16", "", ""}));
+        // The codes stay in the order of their file: goods are packed by it.
+        QCOMPARE(world.column(5), QStringList({"Зима", "Лето", "", "Лето"}));
+        QCOMPARE(world.column(6), QStringList({"", "R16", "", "R16"}));
         // Each code has a status of its own.
         QCOMPARE(world.column(3),
-                 QStringList({"В ОБОРОТЕ 1", "В ОБОРОТЕ 2", "В ОБОРОТЕ 3", "В ОБОРОТЕ 4"}));
+                 QStringList({"В ОБОРОТЕ 3", "В ОБОРОТЕ 1", "В ОБОРОТЕ 4", "В ОБОРОТЕ 2"}));
         QCOMPARE(world.state.codeTable.title(6), "Диаметр (4)");
         QCOMPARE(world.stand.server.requests("/v3/feed-product").size(), 2);
         QCOMPARE(world.stand.server.requests("/v3/product").size(), 1);

@@ -281,7 +281,8 @@ private slots:
         world.stand.monitoring.addDocument(
             {.type = type, .inn = world.inn, .status = status, .content = toBytes(body)});
         world.ask("Все документы");
-        const ScriptedDialogs dialogs({{"успешно создан", QMessageBox::Cancel}});
+        const ScriptedDialogs dialogs({{"отправить документ в ГИС МТ?", QMessageBox::Ok},
+                                       {"успешно создан", QMessageBox::Cancel}});
         inNextDialog<TfrmDoc_info>([&](TfrmDoc_info &viewer) {
             viewer.findChild<QPushButton *>(button)->click();
             viewer.findChild<QPushButton *>(button)->click(); // does not send it twice

@@ -120,6 +120,8 @@ private slots:
         QCOMPARE(m_world->stand.signIn.clientInn(station), PracticeInn);
         QCOMPARE(m_world->state.settings.ReadSecret(PracticeInn, "Token"),
                  m_world->exchange.station().clientToken());
+        // An old expiry would take it away with the next start.
+        QVERIFY(isTokenAlive(m_world->stored(PracticeInn, "TokDate")));
     }
 
     void powerOfAttorneyNamesTheParticipant_data()

@@ -192,7 +192,7 @@ void TestMainRoad::tyresAreIntroduced()
     for (int row = 0; row < table.rows(); ++row)
         document["products_list"].push_back(Json{{"ki", table.text(row, CodeTable::Identifier)}});
     const DocumentOutcome sent =
-        NewDocTrueApi(m_world->exchange, toBytes(document), "LP_INTRODUCE_OST");
+        NewDocTrueApi(m_world->exchange, {TurnoverDocument::LP_INTRODUCE_OST, toBytes(document)});
     QCOMPARE(sent.message, "");
     QVERIFY(sent.isCreated());
     QVERIFY(InfoStatusAllCIS(m_world->exchange, m_world->state->codeTable, 0, table.rows() - 1));

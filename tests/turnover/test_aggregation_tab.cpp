@@ -173,7 +173,7 @@ private slots:
         QCOMPARE(world.contents(box), codes.sliced(1) << codes.first());
 
         world.choose("cbAgregat", 2);
-        ScriptedDialogs dialogs({Created});
+        ScriptedDialogs dialogs({Sends, Created});
         world.press("btnAgregat");
         QCOMPARE(world.contents(box), QStringList());
         QCOMPARE(world.stand.books.unit(codes.first())->parent, "");

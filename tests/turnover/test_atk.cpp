@@ -43,8 +43,9 @@ private slots:
         QFETCH(QString, members);
         const AtkChange change = {
             .kind = kind, .inn = "7700000016", .atk = "T\"", .codes = {"A\"<", "B"}};
-        QTEST(documentType(change), "type");
-        QCOMPARE(body(change),
+        const TurnoverDocument document = turnoverDocument(change);
+        QTEST(typeCode(document.type), "type");
+        QCOMPARE(document.bytes,
                  quoted(("{'trade_participant_inn':'7700000016'," + members + "}").toUtf8()));
     }
 

@@ -21,18 +21,20 @@ private slots:
         const QStringList codes = {"0104601234567893215\"0000000001", "046012345678901234"};
 
         QTest::newRow("correction, everything")
-            << body(Correction{
-                   .participantInn = "7700000016",
-                   .codes = codes,
-                   .customsCode = "4011100009",
-                   .productionDate = day,
-                   .expirationDate = QDate(2027, 12, 31),
-                   .vsd = "5a1e",
-                   .emissionType = 2,
-                   .permits = {{"Сертификат соответствия", "RU \"A\",\"x\":1", "04.03.2025"},
-                               {"Декларация о соответствии", "B", "05.03.2025"},
-                               {"Свидетельство о гос. регистрации", "C", "----------"}},
-                   .replacesPermits = true})
+            << turnoverDocument(
+                   Correction{
+                       .participantInn = "7700000016",
+                       .codes = codes,
+                       .customsCode = "4011100009",
+                       .productionDate = day,
+                       .expirationDate = QDate(2027, 12, 31),
+                       .vsd = "5a1e",
+                       .emissionType = 2,
+                       .permits = {{"Сертификат соответствия", "RU \"A\",\"x\":1", "04.03.2025"},
+                                   {"Декларация о соответствии", "B", "05.03.2025"},
+                                   {"Свидетельство о гос. регистрации", "C", "----------"}},
+                       .replacesPermits = true})
+                   .bytes
             << quoted("{'participantInn':'7700000016','codes':[{"
                       "'code':['0104601234567893215\\'0000000001','046012345678901234'],"
                       "'tnved':'4011100009','productionDate':'2025-03-04',"
@@ -43,8 +45,10 @@ private slots:
                       "{'permitDocNumber':'B','permitDocDate':'05.03.2025','permitDocType':2},"
                       "{'permitDocNumber':'C','permitDocDate':'----------','permitDocType':4}]}]}");
         QTest::newRow("correction, one fact")
-            << body(Correction{
-                   .participantInn = "7700000016", .codes = codes.first(1), .emissionType = 1})
+            << turnoverDocument(Correction{.participantInn = "7700000016",
+                                           .codes = codes.first(1),
+                                           .emissionType = 1})
+                   .bytes
             << quoted("{'participantInn':'7700000016','codes':[{"
                       "'code':['0104601234567893215\\'0000000001'],'emissionType':1}]}");
 
@@ -56,7 +60,7 @@ private slots:
                       .products = {{"0104601234567893215000000000001", codes.first(), "4011100009"},
                                    {{}, codes.last(), "4011100003"}}};
         QTest::newRow("remark")
-            << body(remark)
+            << turnoverDocument(remark).bytes
             << quoted("{'participant_inn':'7700000016','remarking_date':'2025-03-04',"
                       "'remarking_cause':'KM_SPOILED','products':["
                       "{'last_uin':'0104601234567893215000000000001',"
@@ -107,7 +111,7 @@ private slots:
                               .transferDate = day.addDays(1),
                               .codes = codes};
         QTest::newRow("shipment to Belarus")
-            << body(shipment)
+            << turnoverDocument(shipment).bytes
             << quoted("{'sender_inn':'7700000016','receiver_inn':'190000001',"
                       "'receiver_country_code':'112','receiver_gln':'4810000000001',"
                       "'document_num':'7\\'/1','document_date':'2025-03-04',"
@@ -117,7 +121,7 @@ private slots:
         shipment.country = EaeuShipment::Country::Kazakhstan;
         shipment.codes.removeFirst();
         QTest::newRow("shipment to Kazakhstan")
-            << body(shipment)
+            << turnoverDocument(shipment).bytes
             << quoted("{'sender_inn':'7700000016','receiver_inn':'190000001',"
                       "'receiver_country_code':'398','document_num':'7\\'/1',"
                       "'document_date':'2025-03-04','transfer_date':'2025-03-05',"

@@ -5,6 +5,7 @@
 #include "product_group.h"
 #include "test_registry.h"
 
+#include <QMetaEnum>
 #include <QTest>
 
 namespace
@@ -13,7 +14,7 @@ namespace
 const QString piece = "010460123456789321a\"<&5abcdefgh";
 const QString package = "046012345678901234";
 
-Introduction sample(const QString &type)
+Introduction sample(TurnoverDocument::Type type)
 {
     const PermitDocument permit{"Декларация о соответствии", "ЕАЭС \"7\"", QDate(2025, 3, 12)};
     Introduction document{.documentType = type,
@@ -33,6 +34,13 @@ Introduction sample(const QString &type)
                           .productionCountry = "156"};
     document.goods = {{piece, "4011100003", permit}, {package, "4011100003"}};
     return document;
+}
+
+/// The type that the row of data is named by.
+TurnoverDocument::Type taggedType()
+{
+    return TurnoverDocument::Type(
+        QMetaEnum::fromType<TurnoverDocument::Type>().keyToValue(QTest::currentDataTag()));
 }
 
 /// With single quotes, which tests can be read with.
@@ -100,26 +108,29 @@ private slots:
     void bodies()
     {
         QFETCH(QString, expected);
-        const QString type = QString::fromUtf8(QTest::currentDataTag());
-        QCOMPARE(withSingleQuotes(body(sample(type))), expected);
+        const auto type = taggedType();
+        QCOMPARE(withSingleQuotes(turnoverDocument(sample(type)).bytes), expected);
     }
 
     void factsLeftOut()
     {
-        Introduction document = sample("LK_CONTRACT_COMMISSIONING");
+        Introduction document = sample(TurnoverDocument::LK_CONTRACT_COMMISSIONING);
         document.isOwner = true;
         document.goods.clear();
-        QVERIFY(withSingleQuotes(body(document))
+        QVERIFY(withSingleQuotes(turnoverDocument(document).bytes)
                     .startsWith("{'producer_inn':'7811111119','owner_inn':'7700000016',"));
 
-        Introduction remains{.documentType = "LP_INTRODUCE_OST", .participantInn = "7700000016"};
+        Introduction remains{.documentType = TurnoverDocument::LP_INTRODUCE_OST,
+                             .participantInn = "7700000016"};
         remains.goods = {{package}};
-        QCOMPARE(withSingleQuotes(body(remains)), "{'products_list':[{'kitu':'046012345678901234'}],"
-                                        "'trade_participant_inn':'7700000016'}");
+        QCOMPARE(withSingleQuotes(turnoverDocument(remains).bytes),
+                 "{'products_list':[{'kitu':'046012345678901234'}],"
+                 "'trade_participant_inn':'7700000016'}");
 
-        Introduction import = sample("LP_GOODS_IMPORT");
+        Introduction import = sample(TurnoverDocument::LP_GOODS_IMPORT);
         import.goods = {{ package, "4011" }};
-        QVERIFY(withSingleQuotes(body(import)).endsWith("[{'uit_code':'046012345678901234'}]}"));
+        QVERIFY(withSingleQuotes(turnoverDocument(import).bytes)
+                    .endsWith("[{'uit_code':'046012345678901234'}]}"));
     }
 
     void files_data()
@@ -173,7 +184,7 @@ private slots:
     {
         QFETCH(QString, expected);
         expected.prepend("<?xml version=\"1.0\" encoding=\"UTF-8\"?>\n");
-        const QString type = QString::fromUtf8(QTest::currentDataTag());
+        const auto type = taggedType();
         QCOMPARE(QString::fromUtf8(uploadFile(sample(type))), expected.replace("\n", "\r\n"));
     }
 
@@ -182,7 +193,7 @@ private slots:
         for (const ProductGroup &group : productGroups()) {
             for (const QString &name : group.introductionKinds) {
                 const IntroductionKind &kind = introductionKind(name);
-                QVERIFY(body(sample(kind.documentType)).contains("7700000016"));
+                QVERIFY(turnoverDocument(sample(kind.documentType)).bytes.contains("7700000016"));
                 QCOMPARE(!uploadFile(sample(kind.documentType)).isEmpty(), kind.asFile);
             }
         }

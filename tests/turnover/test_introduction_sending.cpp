@@ -95,7 +95,7 @@ private slots:
         const QList<KeptDocument> documents = world.stand.monitoring.documents();
         QCOMPARE(documents.size(), 1);
         QCOMPARE(documents.first().errors, QStringList());
-        QCOMPARE(documents.first().type, introductionKind(kind).documentType);
+        QCOMPARE(documents.first().type, typeCode(introductionKind(kind).documentType));
         QCOMPARE(world.states(), QStringList({"INTRODUCED", "INTRODUCED"}));
         QCOMPARE(world.state.settings.ReadString("Entering", "INN_Contract"), "7707083893");
     }

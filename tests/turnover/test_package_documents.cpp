@@ -36,7 +36,7 @@ private slots:
         Aggregation aggregation{.participantInn = "7700000016",
                                 .packages = {{packedBox, {tyre, otherTyre}}, {"B\"2", {"C"}}}};
         QTest::newRow("aggregation")
-            << body(aggregation)
+            << turnoverDocument(aggregation).bytes
             << quoted("{'participantId':'7700000016','aggregationUnits':["
                       "{'unitSerialNumber':'00146000000000000012','aggregationType':'AGGREGATION',"
                       "'sntins':['0104601234567893215\\'0000000<1',"
@@ -57,7 +57,8 @@ private slots:
                        "   </Document>", "</unit_pack>"});
         aggregation.isOfSets = true;
         aggregation.packages.removeFirst();
-        QTest::newRow("sets") << documentType(aggregation).toUtf8() + body(aggregation)
+        QTest::newRow("sets") << typeCode(turnoverDocument(aggregation).type).toUtf8() +
+                                     turnoverDocument(aggregation).bytes
                               << quoted("SETS_AGGREGATION{'participantId':'7700000016',"
                                         "'aggregationUnits':[{'unitSerialNumber':'B\\'2',"
                                         "'aggregationType':'SETS_AGGREGATION','sntins':['C']}]}");
@@ -65,7 +66,7 @@ private slots:
         Reaggregation change{.participantInn = "7700000016",
                              .package = packedBox,
                              .codes = {tyre, "046012345678901234", packedBox}};
-        QTest::newRow("adding") << body(change)
+        QTest::newRow("adding") << turnoverDocument(change).bytes
                                 << quoted("{'participant_inn':'7700000016',"
                                           "'reaggregation_type':'ADDING','uit_uitu_list':["
                                           "{'uit_uitu':'0104601234567893215\\'0000000<1'},"
@@ -87,7 +88,7 @@ private slots:
         const Disaggregation disaggregation{.participantInn = "7700000016",
                                             .packages = {packedBox, "B\"2"}};
         QTest::newRow("disaggregation")
-            << body(disaggregation)
+            << turnoverDocument(disaggregation).bytes
             << quoted("{'participant_inn':'7700000016','products_list':["
                       "{'uitu':'00146000000000000012'},{'uitu':'B\\'2'}]}");
         QTest::newRow("disaggregation, upload file")

@@ -74,7 +74,7 @@ private slots:
         const QString expected = "{'products_list':[{'ki':'A\\'<'," + members + "},{'ki':'B'," +
                                  members + "}],'return_type':'" + type +
                                  "','trade_participant_inn':'7700000016'}";
-        QCOMPARE(body(goods), quoted(expected.toUtf8()));
+        QCOMPARE(turnoverDocument(goods).bytes, quoted(expected.toUtf8()));
 
         QStringList file = {"<return version=\"1\">",
                             "    <trade_participant_inn>7700000016</trade_participant_inn>",

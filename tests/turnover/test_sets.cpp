@@ -116,7 +116,7 @@ private slots:
                      {.code = {"S2", "+"}, .state = "ОШИБКА", .goods = {"C"}},
                      {.code = {"S3", "+"}, .state = "НАБОР"}, // its card names no goods
                      {.code = {"S4", "+"}, .state = "НАБОР", .goods = {"D"}}}};
-        QCOMPARE(body(sets),
+        QCOMPARE(turnoverDocument(sets).bytes,
                  quoted("{'participantId':'7700000016','aggregationUnits':["
                         "{'aggregationType':'SETS_AGGREGATION','unitSerialNumber':'S\\'<1',"
                         "'sntins':['A\\'<','B']},"

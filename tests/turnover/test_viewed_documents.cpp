@@ -25,45 +25,44 @@ private slots:
         QTest::addColumn<QByteArray>("document");
         const QStringList codes = {"0104601234567893215\"0000000001", "046012345678901234"};
         const QDate day(2025, 3, 4);
-        const auto add = [](const QString &type, const QByteArray &document) {
-            QTest::newRow(qPrintable(type)) << document;
+        const auto add = [](const TurnoverDocument &document) {
+            QTest::newRow(qPrintable(typeCode(document.type))) << document.bytes;
         };
 
-        QSet<QString> introductions;
+        QSet<TurnoverDocument::Type> introductions;
         for (const ProductGroup &group : productGroups()) {
             for (const QString &kind : group.introductionKinds)
                 introductions << introductionKind(kind).documentType;
         }
-        for (const QString &type : std::as_const(introductions))
-            add(type, body(Introduction{.documentType = type,
-                                        .participantInn = "7700000016",
-                                        .goods = {{codes[0]}, {codes[1]}}}));
+        for (const TurnoverDocument::Type type : std::as_const(introductions))
+            add(turnoverDocument(Introduction{.documentType = type,
+                                              .participantInn = "7700000016",
+                                              .goods = {{codes[0]}, {codes[1]}}}));
         for (const auto kind :
              {WriteOff::Kind::Codes, WriteOff::Kind::AppliedCodes, WriteOff::Kind::BeforeMarking}) {
             const WriteOff writeOff{.kind = kind, .inn = "7700000016", .codes = codes};
-            add(documentType(writeOff), body(writeOff));
+            add(turnoverDocument(writeOff));
         }
         for (const auto kind : {AtkChange::Kind::Forming, AtkChange::Kind::Adding}) {
             const AtkChange change{.kind = kind, .inn = "7700000016", .codes = codes};
-            add(documentType(change), body(change));
+            add(turnoverDocument(change));
         }
-        add("EAS_CROSSBORDER_EXPORT", body(EaeuShipment{.senderInn = "7700000016",
-                                                        .receiverId = "190000001",
-                                                        .number = "7",
-                                                        .date = day,
-                                                        .transferDate = day,
-                                                        .codes = codes}));
-        add("LK_RECEIPT", body(Withdrawal{.inn = "7700000016",
-                                          .reason = "Утрата",
+        add(turnoverDocument(EaeuShipment{.senderInn = "7700000016",
+                                          .receiverId = "190000001",
+                                          .number = "7",
                                           .date = day,
-                                          .products = {{codes[0]}, {codes[1]}}}));
-        add("LP_RETURN", body(GoodsReturn{.inn = "7700000016", .codes = codes}));
-        add("LK_REMARK", body(Remark{.participantInn = "7700000016",
-                                     .date = day,
-                                     .causeCode = "KM_SPOILED",
-                                     .products = {{{}, codes[0], {}}, {{}, codes[1], {}}}}));
-        add("CIS_INFORMATION_CHANGE",
-            body(Correction{.participantInn = "7700000016", .codes = codes}));
+                                          .transferDate = day,
+                                          .codes = codes}));
+        add(turnoverDocument(Withdrawal{.inn = "7700000016",
+                                        .reason = "Утрата",
+                                        .date = day,
+                                        .products = {{codes[0]}, {codes[1]}}}));
+        add(turnoverDocument(GoodsReturn{.inn = "7700000016", .codes = codes}));
+        add(turnoverDocument(Remark{.participantInn = "7700000016",
+                                    .date = day,
+                                    .causeCode = "KM_SPOILED",
+                                    .products = {{{}, codes[0], {}}, {{}, codes[1], {}}}}));
+        add(turnoverDocument(Correction{.participantInn = "7700000016", .codes = codes}));
     }
     void codesAreFoundAgain()
     {

@@ -143,10 +143,11 @@ private slots:
         const auto cost = [&](const char *kopecks) {
             return sendsPrice ? QByteArray(",'product_cost':'") + kopecks + "'" : QByteArray();
         };
-        QCOMPARE(body(withdrawal), quoted("{'inn':'7700000016','action':'" + action +
-                                          "','action_date':'2026-03-05'," + members +
-                                          "'products':[{'cis':'0104601234567893215a\\'b<&'" +
-                                          cost("125050") + "},{'cis':'B'" + cost("0") + "}]}"));
+        QCOMPARE(turnoverDocument(withdrawal).bytes,
+                 quoted("{'inn':'7700000016','action':'" + action +
+                        "','action_date':'2026-03-05'," + members +
+                        "'products':[{'cis':'0104601234567893215a\\'b<&'" + cost("125050") +
+                        "},{'cis':'B'" + cost("0") + "}]}"));
 
         const auto costLine = [&](const char *kopecks) {
             return filesPrice ? QByteArray("<cost>") + kopecks + "</cost>\r\n" : QByteArray();
@@ -177,7 +178,7 @@ private slots:
     {
         Withdrawal ownUse = sample("Использование для собственных нужд", "Прочее");
         ownUse.buyerInn.clear();
-        QVERIFY(!body(ownUse).contains("buyer_inn"));
+        QVERIFY(!turnoverDocument(ownUse).bytes.contains("buyer_inn"));
         QVERIFY(!uploadFile(ownUse).contains("buyer_inn"));
     }
 
@@ -197,7 +198,7 @@ private slots:
 
     void cancellation()
     {
-        QCOMPARE(gtinWithdrawalCancellation("7700000016", "a-1"),
+        QCOMPARE(gtinWithdrawalCancellation("7700000016", "a-1").bytes,
                  quoted("{'inn':'7700000016','lk_gtin_receipt_id':'a-1','version':1}"));
     }
 };

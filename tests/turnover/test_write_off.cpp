@@ -66,9 +66,10 @@ private slots:
                                                 .date = {2026, 3, 5},
                                                 .name = "Опись \"1\""},
                                    .codes = {"A\"<", "146012345678901230"}};
-        QTEST(documentType(writeOff), "type");
+        const TurnoverDocument document = turnoverDocument(writeOff);
+        QTEST(typeCode(document.type), "type");
         QFETCH(QString, expected);
-        QCOMPARE(body(writeOff), quoted(expected.toUtf8()));
+        QCOMPARE(document.bytes, quoted(expected.toUtf8()));
     }
 
     void codesAreWrittenOff_data()

@@ -36,6 +36,8 @@ inline constexpr CardField NoPermits{"noPermits"}; ///< "ДА": the editor asks 
 inline constexpr CardField Producer{"producer"};
 inline constexpr CardField Importer{"importer"};
 inline constexpr CardField SupplierCode{"supplierCode"};
+inline constexpr CardField SetContents{"setContents"}; ///< of a set, in words
+inline constexpr CardField SetQuantity{"setQuantity"}; ///< of goods in it, where they aren't listed
 inline constexpr CardField GoodId{"goodId"}; ///< the card's id in the catalogue; "" for a new one
 inline constexpr CardField Status{"status"}; ///< in words
 inline constexpr CardField Quantity{"quantity"}; ///< of codes; only in a client's order
@@ -67,6 +69,8 @@ struct CatalogueCard {
     QString operator[](CardField field) const { return values.value(field); }
     void set(CardField field, const QString &value) { values.insert(field, value); }
     std::optional<CardKind> kind() const { return cardKind(values.value(CardFields::Kind)); }
+
+    bool operator==(const CatalogueCard &) const = default;
 };
 
 /// 13 digits, or 14 with the first zero.

@@ -2,6 +2,7 @@
 
 #include "catalogue_card.h"
 
+#include <QDate>
 #include <QMap>
 #include <QStringList>
 
@@ -126,6 +127,7 @@ struct NamingOption {
 struct Naming {
     QMap<QString, bool> options; ///< by key
     QString prefix;
+    QString ending;
 
     bool operator[](const char *key) const { return options.value(QString::fromLatin1(key)); }
 };
@@ -153,17 +155,6 @@ struct CheckedValue {
     QString message = {};  ///< before the strange values
     QString advice = {};   ///< after them
     QString fileName = {}; ///< beside the program; lists the strange values
-};
-
-/// Texts and pauses of a group that differ from the usual ones.
-struct FeedWording {
-    QString moderationFailure = QStringLiteral(" при отправке на модерацию. ");
-    QString draftFailure = QStringLiteral(" при сохранении черновиков. ");
-    QString emptyAnswer =
-        QStringLiteral("Пришел пустой ответ при создании карточек. Попробуйте позже");
-    /// Said when the catalogue doesn't answer; the failure's own text when this is empty.
-    QString noAnswer = QStringLiteral(
-        "Национальный каталог не доступен или отсутствует интернет. Попробуйте позже");
 };
 
 /// A text in the list of the participant's goods, by the member that the operator's answers have
@@ -194,11 +185,13 @@ struct WorkbenchGroup {
     QString copyTitle = QStringLiteral("Техническая карточка");
 
     // The settings
-    bool choosesBatch = false; ///< how many cards a request for attributes has
+    bool choosesBatch = false;             ///< how many cards a request for attributes has
+    QDate markedSince = QDate(2020, 1, 1); ///< cards are asked for from then on, as a rule
 
     // The name
     QVector<NamingOption> naming = {};
     QString prefix = {}; ///< preset of "Текст в начале наименования: "; "" for none
+    bool hasEnding = false; ///< "Текст в конце наименования: ", empty at first
     bool namingPerGroup = false; ///< stored for the group, not for the participant
     std::function<QString(const CatalogueCard &, const Naming &)> buildName = {};
 
@@ -222,12 +215,13 @@ struct WorkbenchGroup {
     std::function<QString(const CatalogueCard &)> tnved = {};    ///< as the head of a card has it
     std::function<QString(const QString &name)> categoryId = {}; ///< "" for an unknown one
     bool sendsCategories = false;
-    FeedWording wording = {};
     /// Asked when a card has no GTIN; %1 is "товара", "комплекта" or "набора".
     QString gtinWanted =
         QStringLiteral("Для создания (редактирования) %1 необходимо указать ГТИН.");
     /// What the list of the participant's goods tells of a card, besides what it tells of all.
     QVector<GoodsText> goodsTexts = {};
+    /// The list of cards tells all of a card's detailed statuses, not only the first.
+    bool listsAllStatuses = false;
     /// After all waiting cards were signed, their attributes are read.
     bool readsSignedCards = false;
 

@@ -2,6 +2,7 @@
 
 const QVector<WorkbenchGroup> &workbenchGroups()
 {
-    static const QVector<WorkbenchGroup> groups{tyresWorkbench(), clothingWorkbench()};
+    static const QVector<WorkbenchGroup> groups{tyresWorkbench(), clothingWorkbench(),
+                                                antisepticWorkbench()};
     return groups;
 }

@@ -5,3 +5,4 @@
 // One function a group, in its own folder.
 WorkbenchGroup tyresWorkbench();
 WorkbenchGroup clothingWorkbench();
+WorkbenchGroup antisepticWorkbench();

@@ -5,7 +5,9 @@
 #include "dates.h"
 #include "json_flag.h"
 #include "json_object_text.h"
+#include "operator_dictionaries.h"
 #include "product_card.h"
+#include "product_group.h"
 #include "set_card.h"
 
 #include <algorithm>
@@ -17,8 +19,6 @@ namespace
 constexpr int HeadingAttribute = 3959;
 constexpr int CustomsCodeAttribute = 13933;
 const QString PermitSeparator = ":::";
-/// All that the catalogue wants to know of a set besides its components.
-const QByteArray SetAttributes = R"([{"attr_id":23768,"attr_value":1}])";
 
 /// A text that the catalogue takes as a number, as JSON has it; empty when it is none.
 QByteArray number(const QString &text)
@@ -47,6 +47,15 @@ public:
         json.add("attr_value", value);
         if (type)
             json.add("attr_value_type", *type);
+    }
+
+    void addNumber(int id, int value)
+    {
+        if (!std::exchange(m_isEmpty, false))
+            m_bytes += ',';
+        JsonObjectText json(m_bytes);
+        json.add("attr_id", id);
+        json.add("attr_value", value);
     }
 
 private:
@@ -125,6 +134,37 @@ void addHead(JsonObjectText &json, const CatalogueCard &card, const WorkbenchGro
         addCategories(json, card, group, source);
     }
     json.add("good_name", card[Name].trimmed());
+}
+
+/// What a set has besides its pieces, or in place of them.
+QByteArray setAttributes(const CatalogueCard &card, const WorkbenchGroup &group, FeedSource source)
+{
+    constexpr int contents = 16271;
+    constexpr int productGroup = 23768;
+    constexpr int quantity = 23821;
+    const int groupNumber = productGroupNumber(productGroupOf(group).code);
+    const QString words = card[SetContents].trimmed();
+    QByteArray bytes = "[";
+    AttributeList list(bytes);
+    const auto addText = [&](int id, const QString &text) {
+        if (!text.isEmpty())
+            list.add(id, text);
+    };
+    if (source == FeedSource::Table) {
+        qulonglong total = 0;
+        for (const SetComponent &piece : card.components)
+            total += number(piece.quantity).toULongLong();
+        addText(contents, words);
+        list.addNumber(productGroup, groupNumber);
+        addText(quantity, total > 0 ? QString::number(total) : QString());
+    } else {
+        list.addNumber(productGroup, groupNumber);
+        if (card.components.isEmpty()) {
+            addText(contents, words);
+            addText(quantity, card[SetQuantity].trimmed());
+        }
+    }
+    return bytes + ']';
 }
 
 QByteArray componentsJson(const QVector<SetComponent> &components)
@@ -251,9 +291,10 @@ CardFeed cardFeed(const QVector<CatalogueCard> &cards, const WorkbenchGroup &gro
             body += ',';
         JsonObjectText json(body);
         addHead(json, card, group, source, moderation ? 1 : 0);
-        if (card.kind() == CardKind::Set && source == FeedSource::Editor) {
-            json.addJson("set_gtins", componentsJson(card.components));
-            json.addJson("good_attrs", SetAttributes);
+        if (card.kind() == CardKind::Set) {
+            if (!card.components.isEmpty())
+                json.addJson("set_gtins", componentsJson(card.components));
+            json.addJson("good_attrs", setAttributes(card, group, source));
         } else {
             json.addJson("good_attrs", attributesJson(attributes, card));
         }

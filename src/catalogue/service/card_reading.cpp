@@ -16,14 +16,15 @@ namespace
 constexpr int PageSize = 1000;
 constexpr int TooManyCards = 413;
 
-ListedCard listedCard(const Json &good)
+ListedCard listedCard(const Json &good, const WorkbenchGroup &group)
 {
     const QString updated = textOf(good, "updated_date");
     return {.gtin = textOf(good, "gtin"),
             .name = XMLtoString(textOf(good, "good_name")),
             .brand = XMLtoString(textOf(good, "brand_name")),
             .status = listedStatus(textOf(good, "good_status")),
-            .detailedStatus = listedStatus(textOf(good, "good_detailed_status")),
+            .detailedStatus =
+                listedStatus(textOf(good, "good_detailed_status"), group.listsAllStatuses),
             .goodId = textOf(good, "good_id"),
             .date = updated.section(u' ', 0, 0),
             .time = updated.section(u' ', 1)};
@@ -33,7 +34,7 @@ void addPage(CardListing &listing, const Json &result, const WorkbenchGroup &gro
 {
     for (const Json &good : memberOf(result, "goods")) {
         if (belongsTo(group, textOf(good, "tnved")))
-            listing.cards << listedCard(good);
+            listing.cards << listedCard(good, group);
     }
 }
 
@@ -73,26 +74,29 @@ CatalogueCard unreadCard(const ListedCard &listed)
 bool mayBeModerated(const ListedCard &card)
 {
     return card.status != Archived &&
-           (card.detailedStatus == Draft || card.detailedStatus == WantsChanges);
+           (card.detailedStatus.contains(Draft) || card.detailedStatus.contains(WantsChanges));
 }
 
 bool mayBeSigned(const ListedCard &card)
 {
-    return card.status != Archived && card.detailedStatus == WaitsForSignature;
+    return card.status != Archived && card.detailedStatus.contains(WaitsForSignature);
 }
 
-QString listedStatus(const QString &codes)
+QString listedStatus(const QString &codes, bool all)
 {
     const std::pair<const char *, QString> words[] = {
         {"draft", "Черновик"},           {"moderation", "На модерации"},
         {"errors", "Требует изменений"}, {"notsigned", "Ожидает подписания"},
         {"published", "Опубликована"},   {"archived", "В архиве"},
     };
+    QStringList found;
     for (const auto &[code, word] : words) {
         if (codes.contains(QLatin1StringView(code)))
-            return word;
+            found << word;
     }
-    return "Неизвестный статус";
+    if (found.isEmpty())
+        return "Неизвестный статус";
+    return all ? found.join(", ") : found.first();
 }
 
 CardListing listCards(CatalogueClient &client, const CatalogueClient::CardListQuery &query,

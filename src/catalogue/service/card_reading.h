@@ -9,20 +9,22 @@
 
 /// A card as the list of the catalogue has it.
 struct ListedCard {
-    QString gtin;
-    QString name;
-    QString brand;
-    QString status;         ///< in words
-    QString detailedStatus; ///< in words
-    QString goodId;
-    QString date; ///< of the last change
-    QString time;
+    QString gtin = {};
+    QString name = {};
+    QString brand = {};
+    QString status = {};         ///< in words
+    QString detailedStatus = {}; ///< in words
+    QString goodId = {};
+    QString date = {}; ///< of the last change
+    QString time = {};
+    QString reason = {}; ///< why it couldn't be signed
 };
 
-// Statuses in words.
+// Statuses in words. A card may have several of them.
 inline const QString Draft = QStringLiteral("Черновик");
 inline const QString WantsChanges = QStringLiteral("Требует изменений");
 inline const QString WaitsForSignature = QStringLiteral("Ожидает подписания");
+inline const QString Published = QStringLiteral("Опубликована");
 inline const QString Archived = QStringLiteral("В архиве");
 
 bool mayBeModerated(const ListedCard &card);
@@ -42,8 +44,8 @@ using ReadingProgress = std::function<bool(int done, int total)>;
 CardListing listCards(CatalogueClient &client, const CatalogueClient::CardListQuery &query,
                       const WorkbenchGroup &group, const ReadingProgress &progress);
 
-/// The status word of a card in the list.
-QString listedStatus(const QString &codes);
+/// The status word of a card in the list, or those of all its codes.
+QString listedStatus(const QString &codes, bool all = false);
 
 struct ReadCards {
     QVector<CatalogueCard> cards; ///< one for each that was asked for, in that order

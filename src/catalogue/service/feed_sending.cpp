@@ -22,8 +22,7 @@ void note(CatalogueClient &client, const QString &section, const QString &what,
     journal.WriteString(section, now().toString("dd.MM.yyyy_hh:mm:ss") + what, value);
 }
 
-QString failureMessage(const HttpReply &reply, const WorkbenchGroup &group, FeedSource source,
-                       bool moderation)
+QString failureMessage(const HttpReply &reply, FeedSource source, bool moderation)
 {
     if (source == FeedSource::Editor)
         return catalogueFailure(reply,
@@ -31,8 +30,10 @@ QString failureMessage(const HttpReply &reply, const WorkbenchGroup &group, Feed
                                            : QString(" при сохранении черновика. "),
                                 "Не удалось создать карточку. Национальный каталог не доступен");
     return catalogueFailure(
-        reply, moderation ? group.wording.moderationFailure : group.wording.draftFailure,
-        group.wording.noAnswer);
+        reply,
+        moderation ? QString(" при отправке на модерацию. ")
+                   : QString(" при сохранении черновиков. "),
+        "Национальный каталог не доступен или отсутствует интернет. Попробуйте позже");
 }
 
 /// The catalogue may have taken the cards without saying so.
@@ -83,13 +84,13 @@ FeedOutcome sendCards(CatalogueClient &client, const QVector<CatalogueCard> &car
     const HttpReply reply = client.sendFeed(feed.body, one ? CatalogueClient::Cards::One
                                                            : CatalogueClient::Cards::Many);
     if (reply.code != 200) {
-        const QString failure = failureMessage(reply, group, source, moderation);
+        const QString failure = failureMessage(reply, source, moderation);
         return isUncertain(reply.code) ? unconfirmed(failure) : FeedOutcome{.message = failure};
     }
     if (reply.body.isEmpty())
         return unconfirmed(
             one ? QString("Пришел пустой ответ при создании карточки. Попробуйте позже")
-                : group.wording.emptyAnswer);
+                : QString("Пришел пустой ответ при создании карточек. Попробуйте позже"));
     const Json answer = readAnswer(reply);
     const Json &result = memberOf(answer, "result");
     const QString id = textOf(result, "feed_id");

@@ -72,8 +72,8 @@ GivenGtins generateGtins(CatalogueClient &client, int count,
         }
         const GivenGtins batch = given(reply);
         if (batch.gtins.isEmpty()) {
-            all.message =
-                batch.message + "\r\nВы можете создавать технические карточки для перемаркировки";
+            all.message = batch.message;
+            all.technicalOnly = batch.technicalOnly;
             return all;
         }
         all.gtins << batch.gtins.first(std::min<qsizetype>(batch.gtins.size(), wanted));

@@ -22,6 +22,7 @@ QString errorLines(const Json &result)
 struct SignedDocuments {
     QByteArray body = {}; ///< empty when nothing has to be signed
     int count = 0;
+    QSet<QString> goodIds = {}; ///< of the cards that they are of
     QString failure = {};
 };
 
@@ -43,6 +44,7 @@ SignedDocuments signDocuments(OperatorExchange &exchange, const Json &answer)
         const Signature signature = exchange.CreateSign(bytes);
         if (signature.base64.isEmpty())
             return {.failure = signature.error};
+        result.goodIds << textOf(document, "goodId");
         list.push_back({{"goodId", textOf(document, "goodId")},
                         {"base64Xml", bytes.toBase64().toStdString()},
                         {"signature", signature.base64.toStdString()}});
@@ -84,19 +86,40 @@ void stopAtBatch(Publication &run, const QString &why, const QString &what)
     else
         run.question = "ВНИМАНИЕ!!!\r\n" + what + "\r\nПродолжаем подписание?";
 }
+
+/// What the catalogue has against the card. Its errors name cards only in their texts.
+QString errorOf(const ListedCard &card, const Json &result)
+{
+    for (const Json &error : memberOf(result, "errors")) {
+        if (textOf(error, "message").contains(card.gtin))
+            return textOf(error, "message");
+    }
+    const QString errors = errorLines(result).simplified();
+    return errors.isEmpty() ? QString("Каталог не дал документа для подписания") : errors;
+}
 } // namespace
 
-Publication publishCards(CatalogueClient &client, const QStringList &gtins,
+Publication publishCards(CatalogueClient &client, const QVector<ListedCard> &cards,
                          const std::function<bool(int done)> &goesOn)
 {
     Publication run;
-    for (qsizetype from = 0; from < gtins.size(); from += CardsInBatch) {
+    for (qsizetype from = 0; from < cards.size(); from += CardsInBatch) {
+        run.left = cards.mid(from);
         run.isStopped = !goesOn(int(from));
         if (run.isStopped)
             return run;
-        run.left = gtins.mid(from + CardsInBatch);
-        const HttpReply reply =
-            client.documentsToSign(gtins.mid(from, CardsInBatch), CatalogueClient::Cards::Many);
+        run.left = cards.mid(from + CardsInBatch);
+        const QVector<ListedCard> batch = cards.mid(from, CardsInBatch);
+        QStringList gtins;
+        for (const ListedCard &card : batch)
+            gtins << card.gtin;
+        const auto failed = [&](const QString &why) {
+            for (const QString &gtin : std::as_const(gtins))
+                run.faults.insert(gtin, why);
+        };
+        const HttpReply reply = client.documentsToSign(gtins, CatalogueClient::Cards::Many);
+        if (reply.code != 200)
+            failed(catalogueFailure(reply, " ", {}));
         if (reply.code == 0) {
             run.isStopped = true;
             run.answers << monitoringUnavailable + "\r\nПовторите попытку позднее";
@@ -114,15 +137,25 @@ Publication publishCards(CatalogueClient &client, const QStringList &gtins,
         client.pause(500ms);
         const SignedDocuments documents = signDocuments(client.exchange(), result);
         if (!documents.failure.isEmpty()) {
+            failed(documents.failure);
             stopAtBatch(run, documents.failure, "Не получилось подписать карточки");
             return run;
         }
         if (const QString errors = errorLines(result); !errors.isEmpty())
             run.answers << errors;
+        Sent sent;
         if (documents.count > 0) {
-            const Sent sent = sendSignatures(client, documents);
+            sent = sendSignatures(client, documents);
             run.published += sent.published;
             run.answers << sent.answer;
+        }
+        for (const ListedCard &card : batch) {
+            if (!documents.goodIds.contains(card.goodId))
+                run.faults.insert(card.gtin, errorOf(card, result));
+            else if (sent.published == 0)
+                run.faults.insert(card.gtin, sent.answer);
+            else if (sent.published < documents.count) // it doesn't tell which
+                run.faults.insert(card.gtin, "Подписана, возможно, не была: " + sent.answer);
         }
         client.pause(1000ms);
     }

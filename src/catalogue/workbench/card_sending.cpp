@@ -3,20 +3,14 @@
 #include "busy.h"
 #include "card_table_pane.h"
 #include "dialogs.h"
+#include "marking_code.h"
+#include "operator_exchange.h"
+#include "program_state.h"
 #include "publication.h"
 #include "settings_page.h"
 
 using namespace CardFields;
 using namespace std::chrono_literals;
-
-namespace
-{
-/// The catalogue knows a card again by its GTIN or id: others are made anew each time.
-bool wouldBeNew(const CatalogueCard &card)
-{
-    return card.kind() == CardKind::Technical && card[GoodId].isEmpty();
-}
-} // namespace
 
 CardSending::CardSending(QWidget &window, CatalogueClient &client, const WorkbenchGroup &group,
                          CardTablePane &pane, SettingsPage &settings)
@@ -28,30 +22,74 @@ CardSending::CardSending(QWidget &window, CatalogueClient &client, const Workben
     , m_table(pane.table())
     , m_settings(settings)
     , m_feed(window, client, group, pane)
+    , m_sentCards(client.exchange().state().folder.file("sent_cards.txt"), group)
 {
-    connect(&m_table, &QAbstractItemModel::modelReset, this, [this] { m_wasSent = false; });
 }
 
-void CardSending::sendOneCard(const CatalogueCard &card, bool moderation)
+bool CardSending::sendOneCard(const CatalogueCard &card, bool moderation)
 {
-    if (wouldBeNew(card) && card.values == m_sentCard.values &&
+    if (m_sentCards.wouldRepeat(card) &&
         !confirmed(&m_window,
                    "Эта техническая карточка уже отправлялась и появится в каталоге еще раз."
                    "\r\n\r\nОтправить ее снова?"))
-        return;
+        return false;
     FeedOutcome outcome;
     {
         const Busy busy(&m_window);
         outcome = sendCards(m_client, {card}, m_group, FeedSource::Editor, moderation);
     }
-    if (outcome.mayExist || !outcome.feedId.isEmpty())
-        m_sentCard = card;
-    feedSent(outcome, {card}, 3000ms);
+    if (!outcome.feedId.isEmpty())
+        emit oneCardSent(card);
+    const QHash<QString, QString> faults = feedSent(outcome, {card}, 3000ms);
+    const bool isRefused =
+        std::any_of(faults.keyBegin(), faults.keyEnd(),
+                    [&](const QString &gtin) { return gtinOf(gtin) == gtinOf(card[Gtin]); });
+    return !outcome.feedId.isEmpty() && !isRefused;
 }
 
-void CardSending::feedSent(const FeedOutcome &outcome, const QVector<CatalogueCard> &sent,
-                           std::chrono::milliseconds pause)
+void CardSending::sendTable(bool moderation)
 {
+    m_pane.showProtocol({});
+    if (!m_table.isComposed()) {
+        QVector<ListedCard> drafts = m_pane.shownCards();
+        drafts.removeIf([](const ListedCard &card) { return !mayBeModerated(card); });
+        moderate(drafts);
+        return;
+    }
+    const QVector<CatalogueCard> cards = m_feed.PrepareFeed();
+    emit tablePrepared();
+    if (cards.isEmpty())
+        return;
+    const auto repeats = std::count_if(cards.begin(), cards.end(), [this](const auto &card) {
+        return m_sentCards.wouldRepeat(card);
+    });
+    const QString warning =
+        repeats == 0 ? QString()
+                     : QString("Технические карточки из этой таблицы уже отправлялись и появятся в "
+                               "каталоге еще раз: %1\r\n\r\n")
+                           .arg(repeats);
+    const QString question =
+        moderation ? QString("Вы действительно хотите отправить все карточки на модерацию?")
+                   : QString("Вы действительно хотите сохранить черновики всех карточек?");
+    if (!confirmed(&m_window,
+                   warning + question + QString("\r\n\r\nКарточек: %1").arg(cards.size())))
+        return;
+    FeedOutcome outcome;
+    {
+        const Busy busy(&m_window);
+        outcome = sendCards(m_client, cards, m_group, FeedSource::Table, moderation);
+    }
+    if (!outcome.feedId.isEmpty() && cards.size() == m_table.count())
+        m_table.setUnsaved(false); // the catalogue has them all
+    feedSent(outcome, cards, moderation ? 5000ms : 3000ms);
+}
+
+QHash<QString, QString> CardSending::feedSent(const FeedOutcome &outcome,
+                                              const QVector<CatalogueCard> &sent,
+                                              std::chrono::milliseconds pause)
+{
+    if (outcome.mayExist || !outcome.feedId.isEmpty())
+        m_sentCards.add(sent);
     m_settings.setFeedId(outcome.feedId);
     if (!outcome.feedId.isEmpty()) {
         QHash<QString, QString> noLonger;
@@ -60,22 +98,22 @@ void CardSending::feedSent(const FeedOutcome &outcome, const QVector<CatalogueCa
         m_pane.setStatuses(noLonger);
     }
     showMessage(&m_window, outcome.message);
-    followFeed(pause);
+    return followFeed(pause);
 }
 
-void CardSending::followFeed(std::chrono::milliseconds pause)
+QHash<QString, QString> CardSending::followFeed(std::chrono::milliseconds pause)
 {
     if (m_settings.feedId().isEmpty())
-        return;
+        return {};
     {
         // The catalogue needs a moment before it can say anything of a feed.
         const Busy busy(&m_window);
         m_client.pause(pause);
     }
-    showFeedStatus();
+    return showFeedStatus();
 }
 
-void CardSending::showFeedStatus()
+QHash<QString, QString> CardSending::showFeedStatus()
 {
     FeedStatus status;
     {
@@ -85,110 +123,91 @@ void CardSending::showFeedStatus()
     m_pane.setRefusals(status.faults);
     if (!status.message.isEmpty())
         showMessage(&m_window, status.message);
-}
-
-void CardSending::sendTable(bool moderation)
-{
-    m_pane.showProtocol({});
-    if (!m_table.isComposed()) {
-        moderateListed();
-        return;
-    }
-    const bool repeats =
-        m_wasSent && std::any_of(m_table.cards().begin(), m_table.cards().end(), wouldBeNew);
-    const QString question =
-        (repeats ? QString("Эта таблица уже отправлялась. Её технические карточки появятся в "
-                           "каталоге еще раз.\r\n\r\n")
-                 : QString()) +
-        (moderation ? QString("Вы действительно хотите отправить все карточки на модерацию?")
-                    : QString("Вы действительно хотите сохранить черновики всех карточек?"));
-    const QVector<CatalogueCard> cards = m_feed.PrepareFeed();
-    emit tablePrepared();
-    if (cards.isEmpty() || !confirmed(&m_window, question))
-        return;
-    FeedOutcome outcome;
-    {
-        const Busy busy(&m_window);
-        outcome = sendCards(m_client, cards, m_group, FeedSource::Table, moderation);
-    }
-    m_wasSent = m_wasSent || outcome.mayExist || !outcome.feedId.isEmpty();
-    feedSent(outcome, cards, moderation ? 5000ms : 3000ms);
-}
-
-void CardSending::moderateListed()
-{
-    QStringList ids;
-    for (const ListedCard &card : m_pane.shownCards()) {
-        if (mayBeModerated(card))
-            ids << card.goodId;
-    }
-    QString message;
-    {
-        Busy busy(&m_window);
-        busy.allowStop("ПРЕРВАТЬ");
-        message = moderateCards(m_client, ids, [&](int done) {
-            busy.progress("Отправка на модерацию", done, int(ids.size()));
-            return !busy.stopRequested();
-        });
-    }
-    showMessage(&m_window, message);
-    followFeed(5000ms);
+    return status.faults;
 }
 
 void CardSending::moderateCurrent()
 {
-    const int row = m_pane.currentCard();
-    if (row < 0)
-        return;
-    if (m_table.isComposed()) {
+    if (m_table.isComposed())
         sendTable(true);
-        return;
-    }
-    QString message;
-    {
-        const Busy busy(&m_window);
-        message = moderateCard(m_client, m_table.listed().at(row).goodId);
-    }
-    showMessage(&m_window, message);
-    followFeed(3000ms);
+    else if (const int row = m_pane.currentCard(); row >= 0)
+        moderate({m_table.listed().at(row)});
 }
 
-bool CardSending::signAll()
+/// What the catalogue answers is final: there is no feed that could be followed.
+void CardSending::moderate(const QVector<ListedCard> &cards)
+{
+    if (cards.isEmpty()) {
+        showMessage(&m_window, "Ни одна из карточек не отправлена на модерацию");
+        return;
+    }
+    const bool isOne = cards.size() == 1;
+    const QString what =
+        isOne ? "карточку?\r\n\r\nГТИН " + cards.first().gtin + "\r\n" + cards.first().name
+              : QString("карточки?\r\n\r\nКарточек: %1").arg(cards.size());
+    if (!confirmed(&m_window, "Отправить на модерацию " + what))
+        return;
+    QStringList ids;
+    for (const ListedCard &card : cards)
+        ids << card.goodId;
+    QString message;
+    {
+        Busy busy(&m_window);
+        busy.allowStop("ПРЕРВАТЬ");
+        message = isOne ? moderateCard(m_client, ids.first())
+                        : moderateCards(m_client, ids, [&](int done) {
+                              busy.progress("Отправка на модерацию", done, int(ids.size()));
+                              return !busy.stopRequested();
+                          });
+    }
+    showMessage(&m_window, message);
+}
+
+QVector<ListedCard> CardSending::signAll()
 {
     if (m_group.readsSignedCards)
         m_pane.filterBy(WaitsForSignature);
-    QStringList gtins;
-    for (const ListedCard &card : m_pane.shownCards()) {
-        if (mayBeSigned(card))
-            gtins << card.gtin;
-    }
-    if (gtins.isEmpty()) {
+    QVector<ListedCard> cards = m_pane.shownCards();
+    cards.removeIf([](const ListedCard &card) { return !mayBeSigned(card); });
+    if (cards.isEmpty()) {
         showMessage(&m_window, "Нет доступных карточек для публикации");
-        return false;
+        return {};
     }
-    const int wanted = int(gtins.size());
+    const int wanted = int(cards.size());
+    if (!confirmed(&m_window,
+                   QString("Подписать карточки и опубликовать их в каталоге?\r\n\r\nКарточек: %1")
+                       .arg(wanted)))
+        return {};
     int published = 0;
     bool isStopped = false;
     QStringList answers;
-    while (!gtins.isEmpty()) {
+    QHash<QString, QString> faults;
+    QVector<ListedCard> left = cards;
+    while (!left.isEmpty()) {
         Publication run;
         {
             Busy busy(&m_window);
             busy.allowStop("ПРЕРВАТЬ");
-            run = publishCards(m_client, gtins, [&](int done) {
-                busy.progress("Подписание карточек", wanted - int(gtins.size()) + done, wanted);
+            run = publishCards(m_client, left, [&](int done) {
+                busy.progress("Подписание карточек", wanted - int(left.size()) + done, wanted);
                 return !busy.stopRequested();
             });
         }
         published += run.published;
         answers << run.answers;
+        faults.insert(run.faults);
         const bool goesOn = !run.question.isEmpty() && confirmed(&m_window, run.question);
         isStopped = run.isStopped && !goesOn;
-        gtins = goesOn ? run.left : QStringList();
+        left = goesOn ? run.left : QVector<ListedCard>();
+        for (const ListedCard &card : goesOn ? QVector<ListedCard>() : run.left)
+            faults.insert(card.gtin, "Подписание остановлено");
     }
+    for (ListedCard &card : cards)
+        card.reason = faults.value(card.gtin);
+    m_pane.showSigned(cards);
     m_pane.showProtocol(answers.join("\n"));
     showMessage(&m_window, publicationOutcome(published, wanted, answers));
-    return !isStopped;
+    return isStopped ? QVector<ListedCard>() : cards;
 }
 
 void CardSending::signCurrent()
@@ -196,10 +215,14 @@ void CardSending::signCurrent()
     const int row = m_pane.currentCard();
     if (row < 0 || m_table.isComposed())
         return;
+    const ListedCard card = m_table.listed().at(row);
+    if (!confirmed(&m_window, "Подписать карточку и опубликовать ее в каталоге?\r\n\r\nГТИН " +
+                                  card.gtin + "\r\n" + card.name))
+        return;
     Publication run;
     {
         const Busy busy(&m_window);
-        run = publishCard(m_client, m_table.listed().at(row).gtin);
+        run = publishCard(m_client, card.gtin);
     }
     showMessage(&m_window, run.message);
 }

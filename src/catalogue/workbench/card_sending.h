@@ -1,6 +1,7 @@
 #pragma once
 
 #include "feed_sending.h"
+#include "sent_cards.h"
 #include "table_feed.h"
 
 #include <QObject>
@@ -8,9 +9,10 @@
 #include <chrono>
 
 class SettingsPage;
+struct ListedCard;
 
 /// All by which cards go into the catalogue: they are sent, their feed is followed, and listed
-/// cards are moderated and signed. It asks the user and tells him how it went.
+/// cards are moderated and signed. It asks the user first, and tells him how it went.
 class CardSending : public QObject
 {
     Q_OBJECT
@@ -19,28 +21,31 @@ public:
     CardSending(QWidget &window, CatalogueClient &client, const WorkbenchGroup &group,
                 CardTablePane &pane, SettingsPage &settings);
 
-    /// The card in the editor.
-    void sendOneCard(const CatalogueCard &card, bool moderation);
+    /// The card in the editor. True when the catalogue has it and wants no changes.
+    bool sendOneCard(const CatalogueCard &card, bool moderation);
     /// All composed cards, or those drafts of the catalogue that the filter leaves.
     void sendTable(bool moderation);
     void moderateCurrent();
 
-    /// False when some cards didn't have their turn.
-    bool signAll();
+    /// Those that had their turn, with the reasons of those that failed; none when it was stopped.
+    QVector<ListedCard> signAll();
     void signCurrent();
 
-    void showFeedStatus();
+    /// Tells what the moderator wants changed, by GTIN.
+    QHash<QString, QString> showFeedStatus();
     /// The same after a pause, if there is a feed at all.
-    void followFeed(std::chrono::milliseconds pause);
+    QHash<QString, QString> followFeed(std::chrono::milliseconds pause);
 
 signals:
+    /// The catalogue took the editor's card; what it thinks of it comes later.
+    void oneCardSent(const CatalogueCard &card);
     /// Cards of the table may have got their GTINs.
     void tablePrepared();
 
 private:
-    void feedSent(const FeedOutcome &outcome, const QVector<CatalogueCard> &sent,
-                  std::chrono::milliseconds pause);
-    void moderateListed();
+    QHash<QString, QString> feedSent(const FeedOutcome &outcome, const QVector<CatalogueCard> &sent,
+                                     std::chrono::milliseconds pause);
+    void moderate(const QVector<ListedCard> &cards);
 
     QWidget &m_window;
     CatalogueClient &m_client;
@@ -49,6 +54,5 @@ private:
     CardTable &m_table; ///< of the pane
     SettingsPage &m_settings;
     TableFeed m_feed;
-    bool m_wasSent = false;   ///< the table as it is, or it may have been
-    CatalogueCard m_sentCard; ///< the last one that went out of the editor
+    SentCards m_sentCards;
 };

@@ -2,10 +2,41 @@
 
 #include "row_faults.h"
 
+namespace
+{
+GridModel::Row listedRow(const ListedCard &card)
+{
+    return {"",          card.gtin,   card.name, card.brand, card.status, card.detailedStatus,
+            card.reason, card.goodId, card.date, card.time};
+}
+} // namespace
+
 CardTable::CardTable(const WorkbenchGroup &group, QObject *parent)
     : GridModel(parent)
     , m_group(group)
 {
+}
+
+int CardTable::cardOf(int row) const
+{
+    if (row < 0 || !hasPieces())
+        return row < count() ? row : -1;
+    for (int card = 0; card < m_cards.size(); ++card) {
+        row -= rowsOf(m_cards.at(card));
+        if (row < 0)
+            return card;
+    }
+    return -1;
+}
+
+int CardTable::rowOf(int card) const
+{
+    if (!hasPieces())
+        return card;
+    int row = 0;
+    for (int i = 0; i < card; ++i)
+        row += rowsOf(m_cards.at(i));
+    return row;
 }
 
 void CardTable::showListed(const QVector<ListedCard> &cards)
@@ -16,74 +47,86 @@ void CardTable::showListed(const QVector<ListedCard> &cards)
     show();
 }
 
+void CardTable::changeListed(const QVector<ListedCard> &cards)
+{
+    m_listed = cards;
+    if (cards.isEmpty())
+        return;
+    editRows([&](std::vector<Row> &rows) {
+        for (qsizetype row = 0; row < cards.size(); ++row)
+            rows[std::size_t(row)] = listedRow(cards.at(row));
+    });
+}
+
 void CardTable::showComposed(const QVector<CatalogueCard> &cards)
 {
     m_mode = Mode::Composed;
     m_cards = cards;
     m_listed.clear();
+    m_hasUnsaved = false;
     show();
 }
 
 void CardTable::addCard(const CatalogueCard &card)
 {
-    if (!isComposed() || m_cards.isEmpty()) {
-        showComposed({card});
-        return;
+    QVector<CatalogueCard> cards = isComposed() ? m_cards : QVector<CatalogueCard>();
+    cards << card;
+    const TableContents contents = contentsOf(cards);
+    if (cards.size() == 1 || contents.pieces != m_contents.pieces ||
+        contents.onlySets != m_contents.onlySets) {
+        showComposed(cards); // it needs other columns
+    } else {
+        m_cards = cards;
+        for (const QStringList &row : layout().rows(card))
+            addRow(QStringList{""} + row);
+        showFaults();
     }
-    m_cards << card;
-    m_faults.clear();
-    addRow(QStringList{""} + layout().row(card));
+    m_hasUnsaved = true;
 }
 
-void CardTable::setCard(int row, const CatalogueCard &card)
+void CardTable::setCard(int card, const CatalogueCard &value)
 {
-    m_cards[row] = card;
-    m_faults.clear();
-    const QStringList cells = layout().row(card);
-    const OneChange change(*this);
-    for (int column = 0; column < cells.size(); ++column)
-        setText(row, column + 1, cells.at(column));
-    showTitles();
+    QVector<CatalogueCard> cards = m_cards;
+    cards[card] = value;
+    changeCards(cards);
 }
 
 void CardTable::changeCards(const QVector<CatalogueCard> &cards)
 {
+    m_hasUnsaved = m_hasUnsaved || cards != m_cards;
     m_cards = cards;
-    m_faults.clear();
-    TableLayout layout = this->layout();
-    editRows([&](std::vector<Row> &rows) {
-        for (qsizetype row = 0; row < m_cards.size(); ++row)
-            rows[std::size_t(row)] = QStringList{""} + layout.row(m_cards.at(row));
-    });
+    if (contentsOf(cards).pieces && !hasPieces()) {
+        show(); // it needs other columns
+        return;
+    }
+    editRows([this](std::vector<Row> &rows) { rows = composedRows(); });
+    showTitles();
+    showFaults();
 }
 
-void CardTable::deleteCard(int row)
+void CardTable::deleteCard(int card)
 {
     if (count() == 1) {
         clearCards();
         return;
     }
-    m_faults.clear();
+    const int first = rowOf(card);
+    const int last = isComposed() ? first + rowsOf(m_cards.at(card)) - 1 : first;
     if (isComposed())
-        m_cards.remove(row);
+        m_cards.remove(card);
     else
-        m_listed.remove(row);
-    deleteRow(row);
+        m_listed.remove(card);
+    deleteRows(first, last);
     showTitles();
+    showFaults();
 }
 
 void CardTable::clearCards()
 {
     m_cards.clear();
     m_listed.clear();
+    m_hasUnsaved = false;
     show();
-}
-
-QString CardTable::fault(int row) const
-{
-    if (m_faults.isEmpty())
-        m_faults = rowFaults(m_cards, m_group);
-    return m_faults.value(row);
 }
 
 bool CardTable::isColumnShown(int column) const
@@ -92,38 +135,55 @@ bool CardTable::isColumnShown(int column) const
            isColumnNeeded(layout().columns().at(column - 1), m_cards);
 }
 
-/// The pointer over a red row tells what is wrong with it.
+QList<int> CardTable::mainColumns() const
+{
+    if (m_cards.isEmpty())
+        return {Gtin, DetailedStatus, Reason};
+    const TableLayout shown = layout();
+    return {columnOf(CardFields::Gtin, shown.columns()) + 1,
+            columnOf(CardFields::Status, shown.columns()) + 1};
+}
+
+/// The pointer over a row tells all of what is wrong with it.
 QVariant CardTable::data(const QModelIndex &index, int role) const
 {
-    if (role != Qt::ToolTipRole || index.row() >= m_cards.size())
+    const int card = role == Qt::ToolTipRole && isComposed() ? cardOf(index.row()) : -1;
+    if (card < 0)
         return GridModel::data(index, role);
-    const QString why = fault(index.row());
-    return why.isEmpty() ? m_cards.at(index.row())[CardFields::Status] : why;
+    return fault(card).isEmpty() ? m_cards.at(card)[CardFields::Status] : fault(card);
 }
 
 TableLayout CardTable::layout() const
 {
-    return {m_group, m_cards.first(), m_hasQuantities};
+    return {m_group, m_cards.first(), m_contents};
+}
+
+std::vector<GridModel::Row> CardTable::composedRows() const
+{
+    std::vector<Row> rows;
+    TableLayout layout = this->layout();
+    for (const CatalogueCard &card : m_cards) {
+        for (const QStringList &row : layout.rows(card))
+            rows.push_back(QStringList{""} + row);
+    }
+    return rows;
 }
 
 void CardTable::show()
 {
-    m_faults.clear();
-    m_hasQuantities = hasQuantities(m_cards);
+    m_contents = contentsOf(m_cards);
     std::vector<Row> rows;
-    int columns = Time + 1;
+    int columns = ColumnCount;
     if (m_cards.isEmpty()) {
         for (const ListedCard &card : m_listed)
-            rows.push_back({"", card.gtin, card.name, card.brand, card.status, card.detailedStatus,
-                            card.goodId, card.date, card.time});
+            rows.push_back(listedRow(card));
     } else {
-        TableLayout layout = this->layout();
-        columns = int(layout.columns().size()) + 1;
-        for (const CatalogueCard &card : m_cards)
-            rows.push_back(QStringList{""} + layout.row(card));
+        rows = composedRows();
+        columns = int(layout().columns().size()) + 1;
     }
     replaceRows(std::move(rows), count() == 0 ? 1 : columns);
     showTitles();
+    showFaults();
 }
 
 /// The first card decides what they say, and it may have gone or changed.
@@ -133,13 +193,31 @@ void CardTable::showTitles()
     if (!m_cards.isEmpty()) {
         const TableLayout shown = layout();
         for (const TableColumn &column : shown.columns())
-            titles << column.title;
+            titles << (column.field == CardFields::Status ? QString("Состояние") : column.title);
     } else if (!m_listed.isEmpty()) {
         titles << QStringList{
-            "GTIN",      "Наименование", "Товарный знак", "Статус", "Подробный статус",
-            "ID Товара", "Дата",         "Время"};
+            "GTIN",    "Наименование", "Товарный знак", "Статус", "Подробный статус",
+            "Причина", "ID Товара",    "Дата",          "Время"};
     } else {
         titles = {""};
     }
     setTitles(titles);
+}
+
+/// What keeps a card from being sent stands in its row, in place of its status.
+void CardTable::showFaults()
+{
+    m_faults = rowFaults(m_cards, m_group);
+    if (m_cards.isEmpty())
+        return;
+    const int column = mainColumns().last();
+    const OneChange change(*this);
+    int row = 0;
+    for (int card = 0; card < m_cards.size(); ++card) {
+        const QString told =
+            fault(card).isEmpty() ? m_cards.at(card)[CardFields::Status] : fault(card);
+        if (text(row, column) != told)
+            setText(row, column, told);
+        row += rowsOf(m_cards.at(card));
+    }
 }

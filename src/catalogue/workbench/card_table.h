@@ -5,7 +5,7 @@
 #include "grid_model.h"
 
 /// The cards that the workbench shows: either what the catalogue lists, or whole cards that are
-/// being composed. Column 0 is the row's number.
+/// being composed. Column 0 is the row's number. A set has a row for each of its pieces.
 class CardTable : public GridModel
 {
     Q_OBJECT
@@ -13,10 +13,22 @@ class CardTable : public GridModel
 public:
     enum class Mode {
         Listed,  ///< "AL"
-        Composed ///< "TK"
+        Composed ///< "TK" and "NABOR"
     };
     /// Columns of listed cards.
-    enum Column { Number, Gtin, Name, Brand, Status, DetailedStatus, GoodId, Date, Time };
+    enum Column {
+        Number,
+        Gtin,
+        Name,
+        Brand,
+        Status,
+        DetailedStatus,
+        Reason,
+        GoodId,
+        Date,
+        Time,
+        ColumnCount
+    };
 
     explicit CardTable(const WorkbenchGroup &group, QObject *parent = nullptr);
 
@@ -27,33 +39,49 @@ public:
     const QVector<ListedCard> &listed() const { return m_listed; }
     const QVector<CatalogueCard> &cards() const { return m_cards; }
 
+    int cardOf(int row) const; ///< -1 for none
+    int rowOf(int card) const; ///< its first
+    bool hasPieces() const { return m_contents.pieces; }
+
     /// Why the composed card can't be sent; "" when it can.
-    QString fault(int row) const;
+    QString fault(int card) const { return m_faults.value(card); }
     /// Whether the column is needed: some are only there for values that few cards have.
     bool isColumnShown(int column) const;
+    /// Those that the user works by, the most important one first.
+    QList<int> mainColumns() const;
+
+    /// Composed cards that stand in no workbook and not in the catalogue.
+    bool hasUnsaved() const { return m_hasUnsaved && isComposed() && count() > 0; }
+    void setUnsaved(bool unsaved) { m_hasUnsaved = unsaved; }
 
     QVariant data(const QModelIndex &index, int role = Qt::DisplayRole) const override;
 
     void showListed(const QVector<ListedCard> &cards);
+    /// Other values for the same listed cards.
+    void changeListed(const QVector<ListedCard> &cards);
+    /// Cards that stand somewhere else as well.
     void showComposed(const QVector<CatalogueCard> &cards);
     void addCard(const CatalogueCard &card);
-    void setCard(int row, const CatalogueCard &card);
+    void setCard(int card, const CatalogueCard &value);
     /// Other values for the same cards; the user stays in his row.
     void changeCards(const QVector<CatalogueCard> &cards);
-    void deleteCard(int row);
+    void deleteCard(int card);
     /// Empties the table; its mode stays.
     void clearCards();
 
 private:
     void show();
     void showTitles();
+    void showFaults();
+    std::vector<Row> composedRows() const;
     TableLayout layout() const;
 
     const WorkbenchGroup &m_group;
     Mode m_mode = Mode::Listed;
     QVector<ListedCard> m_listed;
     QVector<CatalogueCard> m_cards;
+    bool m_hasUnsaved = false;
     /// Decided when the table is filled: its columns mustn't shift while rows go and change.
-    bool m_hasQuantities = false;
-    mutable QStringList m_faults; ///< made when first asked for
+    TableContents m_contents;
+    QStringList m_faults; ///< of the composed cards
 };

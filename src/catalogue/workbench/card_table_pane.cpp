@@ -17,20 +17,21 @@ using namespace CardFields;
 namespace
 {
 constexpr int ShownFaults = 12;
+const QColor FaultColour(255, 190, 190);
 const QString ReasonSeparator = ": "; ///< between a status and why the card has it
 const QString AnyStatus = "Любой статус";
 
 std::optional<StringGrid::RowColours> statusColours(const QString &status)
 {
-    if (status == WantsChanges || status == "Неизвестный статус")
+    if (status.contains(WantsChanges) || status.contains("Неизвестный статус"))
         return StringGrid::RowColours{QColor(255, 0, 0), Qt::black};
-    if (status == Archived)
+    if (status.contains(Archived))
         return StringGrid::RowColours{QColor(240, 240, 240), QColor(110, 110, 110)};
-    if (status == WaitsForSignature)
+    if (status.contains(WaitsForSignature))
         return StringGrid::RowColours{QColor(204, 255, 204), Qt::black};
-    if (status == Draft)
+    if (status.contains(Draft))
         return StringGrid::RowColours{QColor(255, 255, 170), Qt::black};
-    if (status == "На модерации")
+    if (status.contains("На модерации"))
         return StringGrid::RowColours{QColor(255, 221, 221), Qt::black};
     return {};
 }
@@ -47,6 +48,7 @@ CardTablePane::CardTablePane(ProgramState &state, const WorkbenchGroup &group, Q
     , N2(new QAction("На модерацию", this))
     , N3(new QAction("Удалить", this))
     , N4(new QAction("Подписать", this))
+    , nAddNabor(new QAction("Добавить в набор", this))
 {
     ui->setupUi(this);
     ui->sgNK->setModel(&m_view);
@@ -54,9 +56,8 @@ CardTablePane::CardTablePane(ProgramState &state, const WorkbenchGroup &group, Q
                       "Заполните карточку слева и добавьте её, откройте файл Excel или запросите "
                       "карточки из каталога.");
     ui->sgNK->setColourRule([this](int row) {
-        const int card = m_view.listRow(row);
-        return card < 0 || card >= m_table.count() ? std::nullopt
-                                                   : statusColours(shownStatus(card));
+        const int card = m_table.cardOf(m_view.listRow(row));
+        return card < 0 ? std::nullopt : coloursOf(card);
     });
     ui->cbStatOtbor->setSizeAdjustPolicy(QComboBox::AdjustToContents);
     ui->cbStatOtbor->setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Fixed); // else it is cut off
@@ -83,6 +84,7 @@ CardTablePane::CardTablePane(ProgramState &state, const WorkbenchGroup &group, Q
     connect(N2, &QAction::triggered, this, &CardTablePane::moderationWanted);
     connect(N3, &QAction::triggered, this, &CardTablePane::sbDelOneClick);
     connect(N4, &QAction::triggered, this, &CardTablePane::signatureWanted);
+    connect(nAddNabor, &QAction::triggered, this, &CardTablePane::pieceWanted);
     connect(&m_table, &QAbstractItemModel::modelReset, this, [this] {
         ui->sgNK->horizontalScrollBar()->setValue(0); // other columns now
     });
@@ -97,13 +99,12 @@ CardTablePane::~CardTablePane() = default;
 
 int CardTablePane::currentCard() const
 {
-    const int row = m_view.listRow(ui->sgNK->currentRow());
-    return row < m_table.count() ? row : -1;
+    return m_table.cardOf(m_view.listRow(ui->sgNK->currentRow()));
 }
 
 void CardTablePane::setCurrentCard(int card)
 {
-    ui->sgNK->setCurrentRow(m_view.viewRow(card));
+    ui->sgNK->setCurrentRow(m_view.viewRow(m_table.rowOf(card)));
 }
 
 QVector<ListedCard> CardTablePane::shownCards() const
@@ -119,11 +120,11 @@ QVector<ListedCard> CardTablePane::shownCards() const
 void CardTablePane::refresh()
 {
     const bool hasCards = m_table.count() > 0;
-    for (QWidget *widget :
-         {static_cast<QWidget *>(ui->sbSaveXlsx), static_cast<QWidget *>(ui->sbDelOne),
-          static_cast<QWidget *>(ui->cbClearNK), ui->pSearsh})
-        widget->setVisible(hasCards);
-    ui->sbRek->setVisible(hasCards && !m_table.isComposed());
+    // Buttons keep their places: a click must not meet one that has just come there.
+    for (QWidget *button : {ui->sbSaveXlsx, ui->sbDelOne, ui->cbClearNK})
+        button->setEnabled(hasCards);
+    ui->sbRek->setEnabled(hasCards && !m_table.isComposed());
+    ui->pSearsh->setVisible(hasCards);
     ui->pStatNK->setVisible(hasCards && !m_table.isComposed());
     ui->sgNK->horizontalHeader()->setVisible(hasCards);
     ui->sgNK->setShowGrid(hasCards);
@@ -138,15 +139,33 @@ void CardTablePane::fitColumns()
         if (ui->sgNK->isColumnHidden(column) && m_table.isColumnShown(column))
             ui->sgNK->setColumnWidth(column, ui->sgNK->horizontalHeader()->sectionSizeHint(column));
     }
+    placeColumns();
 }
 
-QString CardTablePane::shownStatus(int card) const
+/// What the user works by stands where he needn't scroll for it.
+void CardTablePane::placeColumns()
+{
+    if (m_table.count() == 0)
+        return;
+    QHeaderView &header = *ui->sgNK->horizontalHeader();
+    for (int column = 0; column < header.count(); ++column)
+        header.moveSection(header.visualIndex(column), column);
+    int place = 1; // after the number
+    for (const int column : m_table.mainColumns()) {
+        ui->sgNK->setColumnWidth(
+            column, qMin(ui->sgNK->columnWidth(column), 40 * fontMetrics().averageCharWidth()));
+        header.moveSection(header.visualIndex(column), place++);
+    }
+}
+
+std::optional<StringGrid::RowColours> CardTablePane::coloursOf(int card) const
 {
     if (!m_table.isComposed())
-        return m_table.listed().at(card).detailedStatus;
-    return m_table.fault(card).isEmpty()
-               ? m_table.cards().at(card)[Status].section(ReasonSeparator, 0, 0)
-               : WantsChanges;
+        return statusColours(m_table.listed().at(card).detailedStatus);
+    const QString status = m_table.cards().at(card)[Status].section(ReasonSeparator, 0, 0);
+    if (!m_table.fault(card).isEmpty() || status.contains(WantsChanges))
+        return StringGrid::RowColours{FaultColour, Qt::black};
+    return statusColours(status);
 }
 
 void CardTablePane::showListed(const QVector<ListedCard> &cards)
@@ -154,10 +173,10 @@ void CardTablePane::showListed(const QVector<ListedCard> &cards)
     m_table.showListed(cards);
     ui->cbStatOtbor->clear();
     ui->cbStatOtbor->addItem(AnyStatus);
-    for (const QString &status : {QString("Опубликована"), QString("На модерации"),
-                                  WaitsForSignature, Draft, WantsChanges, Archived}) {
+    for (const QString &status :
+         {Published, QString("На модерации"), WaitsForSignature, Draft, WantsChanges, Archived}) {
         const bool occurs = std::any_of(cards.begin(), cards.end(), [&](const ListedCard &card) {
-            return card.detailedStatus == status;
+            return card.detailedStatus.contains(status);
         });
         if (occurs)
             ui->cbStatOtbor->addItem(status);
@@ -198,6 +217,24 @@ void CardTablePane::setSearchText(const QString &text)
     ui->edSearch->setText(text);
 }
 
+void CardTablePane::showSigned(const QVector<ListedCard> &cards)
+{
+    QHash<QString, QString> reasons;
+    for (const ListedCard &card : cards)
+        reasons.insert(card.goodId, card.reason);
+    QVector<ListedCard> listed = m_table.listed();
+    for (ListedCard &card : listed) {
+        const auto reason = reasons.constFind(card.goodId);
+        if (reason == reasons.constEnd())
+            continue;
+        card.reason = *reason;
+        if (reason->isEmpty())
+            card.status = card.detailedStatus = Published;
+    }
+    m_table.changeListed(listed);
+    refresh();
+}
+
 void CardTablePane::setRefusals(const QHash<QString, QString> &reasons)
 {
     QHash<QString, QString> statuses = reasons;
@@ -221,8 +258,11 @@ void CardTablePane::setStatuses(const QHash<QString, QString> &byGtin)
         card.set(Status, status);
         isChanged = true;
     }
-    if (isChanged)
-        changeCards(cards);
+    if (!isChanged)
+        return;
+    const bool wasUnsaved = m_table.hasUnsaved();
+    changeCards(cards);
+    m_table.setUnsaved(wasUnsaved); // what the catalogue says can be asked for again
 }
 
 QString CardTablePane::faults() const
@@ -230,8 +270,9 @@ QString CardTablePane::faults() const
     QStringList lines;
     int more = 0;
     for (const int row : m_view.listRows()) {
-        const QString fault = m_table.fault(row);
-        if (fault.isEmpty())
+        const int card = m_table.cardOf(row);
+        const QString fault = m_table.fault(card);
+        if (fault.isEmpty() || m_table.rowOf(card) != row)
             continue;
         if (lines.size() < ShownFaults)
             lines << QString("Строка %1: %2").arg(m_view.viewRow(row) + 1).arg(fault);
@@ -253,8 +294,9 @@ void CardTablePane::showMenu(const QPoint &position)
     N2->setVisible(listed ? mayBeModerated(m_table.listed().at(card))
                           : !m_table.cards().at(card)[GoodId].isEmpty());
     N4->setVisible(listed && mayBeSigned(m_table.listed().at(card)));
+    nAddNabor->setVisible(listed && m_takesPieces);
     QMenu menu;
-    menu.addActions({N1, N4, N2, N3});
+    menu.addActions({N1, N4, N2, nAddNabor, N3});
     menu.exec(ui->sgNK->viewport()->mapToGlobal(position));
 }
 
@@ -264,7 +306,7 @@ void CardTablePane::sbOpenXLSXClick()
         askForFile(this, m_state.settings, "PathNC",
                    {.title = "Файл выгрузки из Национального каталога",
                     .filters = {"Файлы выгрузки из Национального каталога(*.xlsx)"}});
-    if (chosen.names.isEmpty())
+    if (chosen.names.isEmpty() || !mayLoseCards())
         return;
     CardWorkbook workbook;
     {
@@ -277,6 +319,9 @@ void CardTablePane::sbOpenXLSXClick()
         showError(this, workbook.failure);
         return;
     }
+    if (!workbook.unknownTitles.isEmpty())
+        showMessage(this, "Программа не знает этих колонок и не прочитала их:\r\n" +
+                              workbook.unknownTitles.join("\r\n"));
     if (workbook.isUploadTemplate)
         showMessage(this,
                     "Вы открыли файл, предназначенный для загрузки в \"Национальный Каталог\" "
@@ -293,6 +338,11 @@ void CardTablePane::sbOpenXLSXClick()
 
 void CardTablePane::sbSaveXlsxClick()
 {
+    saveCards();
+}
+
+bool CardTablePane::saveCards()
+{
     const QString inn = m_state.participant.inn();
     const QString name = m_table.isComposed() ? "Описание товаров для НК Gondavel ИНН " + inn
                                               : "Описание Gtin для заказов Gondavel ИНН " + inn;
@@ -302,7 +352,7 @@ void CardTablePane::sbSaveXlsxClick()
                                             .filters = {"Таблица в формате Excel (*.xlsx)"},
                                             .suffix = "xlsx"});
     if (chosen.names.isEmpty())
-        return;
+        return false;
     bool written = false;
     {
         const Busy busy(this);
@@ -310,8 +360,27 @@ void CardTablePane::sbSaveXlsxClick()
                       ? writeCardWorkbook(chosen.names.first(), m_table.cards(), m_group)
                       : writeGtinWorkbook(chosen.names.first(), m_table.listed());
     }
-    if (!written)
+    if (written)
+        m_table.setUnsaved(false);
+    else
         showError(this, "Не удалось сохранить файл " + chosen.names.first());
+    return written;
+}
+
+bool CardTablePane::mayLoseCards()
+{
+    if (!m_table.hasUnsaved())
+        return true;
+    const QMessageBox::StandardButton answer = Dialogs::instance().message(
+        this, {.icon = QMessageBox::Warning,
+               .text = QString("В таблице есть несохранённые карточки, всего карточек: %1. "
+                               "Сохранить таблицу?")
+                           .arg(m_table.count()),
+               .buttons = QMessageBox::Yes | QMessageBox::No | QMessageBox::Cancel,
+               .captions = {{QMessageBox::Yes, "Сохранить"}, {QMessageBox::No, "Не сохранять"}}});
+    if (answer == QMessageBox::Yes)
+        return saveCards();
+    return answer == QMessageBox::No;
 }
 
 void CardTablePane::sbDelOneClick()
@@ -325,6 +394,8 @@ void CardTablePane::sbDelOneClick()
 
 void CardTablePane::cbClearNKClick()
 {
+    if (!mayLoseCards())
+        return;
     m_table.clearCards();
     ui->pErr->hide();
     refresh();
@@ -355,7 +426,7 @@ void CardTablePane::cbStatOtborSelect()
         m_view.setFilter({});
     else
         m_view.setFilter([status](const GridModel::Row &row) {
-            return row.value(CardTable::DetailedStatus) == status;
+            return row.value(CardTable::DetailedStatus).contains(status);
         });
     refresh();
 }

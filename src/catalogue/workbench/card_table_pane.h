@@ -2,10 +2,29 @@
 
 #include "card_table.h"
 #include "sorted_view.h"
+#include "string_grid.h"
 
 #include <QWidget>
 
 #include <memory>
+
+/// Sorted as the user likes, but for sets, whose pieces stand below them.
+class CardTableView : public SortedView
+{
+public:
+    explicit CardTableView(CardTable &table)
+        : SortedView(table)
+        , m_table(table)
+    {
+    }
+    void sort(int column, Qt::SortOrder order = Qt::AscendingOrder) override
+    {
+        SortedView::sort(m_table.hasPieces() ? -1 : column, order);
+    }
+
+private:
+    const CardTable &m_table;
+};
 
 class QAction;
 struct ProgramState;
@@ -44,9 +63,18 @@ public:
 
     /// What the moderator wants changed, by GTIN.
     void setRefusals(const QHash<QString, QString> &reasons);
+    /// What became of listed cards that were to be signed: without a reason they are published.
+    void showSigned(const QVector<ListedCard> &cards);
     void setStatuses(const QHash<QString, QString> &byGtin);
     /// Which composed cards can't be sent and why, a line each; "" when all can.
     QString faults() const;
+
+    /// Whether the composed cards may go: those that stand nowhere else can be saved first. Whoever
+    /// replaces, empties or closes the table asks here.
+    bool mayLoseCards();
+
+    /// A set is being made that listed cards can be added to.
+    void setTakesPieces(bool takes) { m_takesPieces = takes; }
 
 signals:
     void changed();        ///< other cards are shown
@@ -56,11 +84,14 @@ signals:
     void moderationWanted();
     void signatureWanted();
     void attributesWanted();
+    void pieceWanted(); ///< the card is to be added to the set
     void checkWanted();
     void matchWanted();
 
 private:
-    QString shownStatus(int card) const; ///< what its row is coloured by
+    std::optional<StringGrid::RowColours> coloursOf(int card) const;
+    void placeColumns();
+    bool saveCards();
     void showMenu(const QPoint &position);
     void sbOpenXLSXClick();
     void sbSaveXlsxClick();
@@ -73,10 +104,12 @@ private:
     ProgramState &m_state;
     const WorkbenchGroup &m_group;
     CardTable m_table;
-    SortedView m_view;
+    CardTableView m_view;
     int m_nextFound = 0; ///< the row where the next search begins
     QAction *N1;         ///< "Просмотр"
     QAction *N2;         ///< "На модерацию"
     QAction *N3;         ///< "Удалить"
     QAction *N4;         ///< "Подписать"
+    QAction *nAddNabor;  ///< "Добавить в набор"
+    bool m_takesPieces = false;
 };

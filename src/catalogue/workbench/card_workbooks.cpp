@@ -2,6 +2,8 @@
 
 #include "card_rows.h"
 #include "dates.h"
+#include "entry_value.h"
+#include "row_faults.h"
 #include "xlsx.h"
 
 #include <QDir>
@@ -18,10 +20,16 @@ const QStringList OrderTitles{"Количество", "Вид изделия", "
 const QString UploadIds = "Tnved";
 const QString UploadTypes = "value";
 
-bool isBlank(const QStringList &row)
+bool isBlank(const QStringList &cells)
 {
-    return std::all_of(row.begin(), row.begin() + std::min<qsizetype>(3, row.size()),
+    return std::all_of(cells.begin(), cells.end(),
                        [](const QString &cell) { return cell.trimmed().isEmpty(); });
+}
+
+/// Notes and totals below a table begin further to the right than cards do.
+bool isNoCard(const QStringList &row)
+{
+    return isBlank(row.first(std::min<qsizetype>(3, row.size())));
 }
 
 /// Dates come from workbooks as "yyyy-mm-dd hh:nn:ss".
@@ -47,7 +55,8 @@ QString titleKey(const QString &title)
         {"признаккарточки", "признак"},
         {"свидетельствоогосрегистрации", "свидетельствоогр"}};
     QString key;
-    for (const QChar character : title.toLower()) {
+    const QString written = title.toLower().replace(u'ё', u'е');
+    for (const QChar character : written) {
         if (character.isLetterOrNumber() || character == u'%')
             key += character;
     }
@@ -90,22 +99,96 @@ qsizetype headingColumnOf(const QStringList &titles, const WorkbenchGroup &group
     return found == titles.end() ? -1 : found - titles.begin();
 }
 
-/// Which of the known columns each column of the workbook is; -1 for one that is left out.
-QList<qsizetype> columnsOf(const QStringList &titles, const QVector<TableColumn> &known)
+/// The fields by the captions that the editor has for them. One that stands before a choice of
+/// units and the value itself is the value's.
+QHash<QString, CardField> captions(const WorkbenchGroup &group)
+{
+    QHash<QString, CardField> fields;
+    for (qsizetype i = 0; i < group.fields.size(); ++i) {
+        const EditorField &field = group.fields.at(i);
+        if (field.caption.isEmpty() || field.isAid)
+            continue;
+        const EditorField next = group.fields.value(i + 1);
+        const bool isOfNext = field.control == FieldControl::Choice && next.besidePrevious &&
+                              next.caption.isEmpty() && next.control != FieldControl::Choice;
+        fields.insert(titleKey(field.caption), isOfNext ? next.field : field.field);
+    }
+    return fields;
+}
+
+/// Which of the known columns each column of the workbook is; -1 for one that isn't known.
+QList<qsizetype> columnsOf(const QStringList &titles, const QVector<TableColumn> &known,
+                           const WorkbenchGroup &group)
 {
     QList<qsizetype> columns;
+    QHash<QString, int> seen;
     for (qsizetype i = 0; i < std::max(titles.size(), known.size()); ++i) {
         // The status in our own workbooks has no title.
-        const QString title = titles.value(i);
-        const auto found =
-            title.isEmpty() && known.value(i).title.isEmpty()
-                ? known.begin() + std::min(i, known.size())
-                : std::find_if(known.begin(), known.end(), [&](const TableColumn &column) {
-                      return !column.title.isEmpty() && titleKey(column.title) == titleKey(title);
-                  });
+        const QString key = titleKey(titles.value(i));
+        if (key.isEmpty()) {
+            columns << (i < known.size() && known.at(i).title.isEmpty() ? i : -1);
+            continue;
+        }
+        int before = seen[key]++;
+        const auto found = std::find_if(known.begin(), known.end(), [&](const TableColumn &column) {
+            return titleKey(column.title) == key && before-- == 0;
+        });
         columns << (found == known.end() ? -1 : found - known.begin());
     }
+    const QHash<QString, CardField> fields = captions(group);
+    for (qsizetype i = 0; i < titles.size(); ++i) {
+        const CardField field = fields.value(titleKey(titles.at(i)));
+        const int column = field.isEmpty() ? -1 : columnOf(field, known);
+        if (columns.at(i) < 0 && column >= 0 && !columns.contains(column))
+            columns[i] = column;
+    }
     return columns;
+}
+
+QStringList unknownTitles(const QStringList &titles, const QList<qsizetype> &order,
+                          const QList<QStringList> &rows)
+{
+    QStringList unknown;
+    for (qsizetype i = 0; i < titles.size(); ++i) {
+        const bool hasValues = std::any_of(rows.begin(), rows.end(), [&](const QStringList &row) {
+            return !row.value(i).trimmed().isEmpty();
+        });
+        if (order.at(i) < 0 && hasValues && !titles.at(i).trimmed().isEmpty())
+            unknown << titles.at(i).trimmed();
+    }
+    return unknown;
+}
+
+/// A value that the rules let pass, to see what else they want.
+QString acceptable(CardField field, const CatalogueCard &card, const WorkbenchGroup &group)
+{
+    if (field == Kind)
+        return cardKindText(group.kinds.first());
+    for (const EditorField &candidate : group.fields) {
+        if (candidate.field != field || (candidate.when && !candidate.when(card)))
+            continue;
+        if (!candidate.preset.isEmpty())
+            return candidate.preset;
+        if (candidate.list)
+            return valueOfEntry(candidate.entryValue, candidate.list(card).value(0));
+    }
+    return "1";
+}
+
+/// Columns that the workbook lacks, though no card of it can be sent without them.
+QStringList lackingTitles(CatalogueCard card, const QVector<TableColumn> &known,
+                          const QList<qsizetype> &order, const WorkbenchGroup &group)
+{
+    QStringList lacking;
+    while (const std::optional<CardFault> fault = cardFault(card, group)) {
+        const int column = columnOf(fault->field, known);
+        const bool isTried = column < 0 || lacking.contains(known.at(column).title);
+        if (order.contains(column) || isTried)
+            break;
+        lacking << known.at(column).title;
+        card.set(fault->field, acceptable(fault->field, card, group));
+    }
+    return lacking;
 }
 
 CardWorkbook readOrder(const QList<QStringList> &rows, const WorkbenchGroup &group)
@@ -114,11 +197,10 @@ CardWorkbook readOrder(const QList<QStringList> &rows, const WorkbenchGroup &gro
     for (const CardField field : group.orderColumns)
         columns << TableColumn{field};
     CardWorkbook workbook;
-    for (const QStringList &row : rows.sliced(1)) {
-        CatalogueCard card = cardOfRow(row, columns);
+    for (const QStringList &row : rows.sliced(1))
+        addCardOfRow(workbook.cards, row, columns);
+    for (CatalogueCard &card : workbook.cards)
         card.set(Heading, card[TariffCode].left(4));
-        workbook.cards << card;
-    }
     return workbook;
 }
 
@@ -139,33 +221,42 @@ CardWorkbook readCardWorkbook(const QString &fileName, const WorkbenchGroup &gro
     if (!sheets)
         return {.failure = "Не удалось прочитать xlsx-файл"};
     QList<QStringList> rows = sheets->isEmpty() ? QList<QStringList>() : sheets->first().rows;
-    rows.removeIf(isBlank);
+    while (!rows.isEmpty() && isNoCard(rows.first()))
+        rows.removeFirst();
+    const QStringList titles = rows.value(0);
+    const TableContents contents{
+        .quantities = titles.contains(OrderTitles.first()),
+        .pieces = titles.contains(setColumns().at(5).title),
+        .onlySets = titles.first(std::min<qsizetype>(2, titles.size())) ==
+                    QStringList{setColumns().at(0).title, setColumns().at(1).title}};
+    rows.removeIf(contents.pieces ? isBlank : isNoCard);
     if (rows.isEmpty())
         return {.failure = "В файле нет карточек товаров"};
 
-    if (rows.first().first(std::min<qsizetype>(3, rows.first().size())) == OrderTitles) {
+    if (titles.first(std::min<qsizetype>(3, titles.size())) == OrderTitles) {
         if (!group.orderColumns.isEmpty())
             return readOrder(rows, group);
         return {.failure = PaidOrderRefusal};
     }
     const bool isTemplate =
         rows.value(1).value(0) == UploadIds && rows.value(2).value(0) == UploadTypes;
-    const QStringList titles = rows.first();
     rows.remove(0, isTemplate ? std::min<qsizetype>(4, rows.size()) : 1);
 
     // The first card tells which columns the table has.
     CatalogueCard first;
     const qsizetype headingColumn = isTemplate ? 0 : headingColumnOf(titles, group);
     first.set(Heading, rows.value(0).value(headingColumn).trimmed().left(4));
-    TableLayout layout(group, first, titles.contains(OrderTitles.first()));
+    TableLayout layout(group, first, contents);
     const QVector<TableColumn> &known = layout.columns();
     const QList<qsizetype> order = isTemplate && group.uploadColumns
                                        ? columnsOfTemplate(group.uploadColumns(first), known)
-                                       : columnsOf(titles, known);
+                                       : columnsOf(titles, known, group);
     if (!order.contains(columnOf(Name, known)))
         return {.failure = "В файле нет колонки \"Наименование товара\""};
 
     CardWorkbook workbook{.cards = {}, .isUploadTemplate = isTemplate};
+    if (!isTemplate)
+        workbook.unknownTitles = unknownTitles(titles, order, rows);
     for (QStringList &row : rows) {
         const QVector<TableColumn> &own =
             layout.columnsFor(row.value(headingColumn).trimmed().left(4));
@@ -176,12 +267,23 @@ CardWorkbook readCardWorkbook(const QString &fileName, const WorkbenchGroup &gro
             if (columns.at(i).isDate)
                 row[i] = dateCell(row.at(i));
         }
-        CatalogueCard card = cardOfRow(row, columns);
-        if (isTemplate)
+        addCardOfRow(workbook.cards, row, columns);
+    }
+    for (CatalogueCard &card : workbook.cards) {
+        if (contents.onlySets) {
+            card.set(Kind, cardKindText(CardKind::Set));
+            card.set(Heading, card[TariffCode].left(4));
+        } else if (isTemplate) {
             card.set(Kind, cardKindText(CardKind::Technical));
-        else if (const std::optional<CardKind> kind = card.kind())
+        } else if (const std::optional<CardKind> kind = card.kind()) {
             card.set(Kind, cardKindText(*kind));
-        workbook.cards << card;
+        }
+    }
+    if (!isTemplate && !workbook.cards.isEmpty()) {
+        const QStringList lacking = lackingTitles(workbook.cards.first(), known, order, group);
+        if (!lacking.isEmpty())
+            return {.failure = "В файле нет обязательных колонок:\r\n" + lacking.join("\r\n") +
+                               "\r\n\r\nДобавьте их с такими заголовками и откройте файл снова"};
     }
     return workbook;
 }
@@ -189,8 +291,11 @@ CardWorkbook readCardWorkbook(const QString &fileName, const WorkbenchGroup &gro
 bool writeCardWorkbook(const QString &fileName, const QVector<CatalogueCard> &cards,
                        const WorkbenchGroup &group)
 {
-    TableLayout layout(group, cards.value(0), hasQuantities(cards));
-    Xlsx::Sheet sheet{.name = "Описания товаров", .rows = {}, .columnWidths = {}};
+    const TableContents contents = contentsOf(cards);
+    TableLayout layout(group, cards.value(0), contents);
+    Xlsx::Sheet sheet{.name = contents.onlySets ? "Описания наборов" : "Описания товаров",
+                      .rows = {},
+                      .columnWidths = {}};
     QStringList titles;
     for (const TableColumn &column : layout.columns()) {
         if (!isColumnNeeded(column, cards))
@@ -199,7 +304,7 @@ bool writeCardWorkbook(const QString &fileName, const QVector<CatalogueCard> &ca
     }
     sheet.rows << titles;
     for (const CatalogueCard &card : cards)
-        sheet.rows << layout.row(card);
+        sheet.rows << layout.rows(card);
     sheet.firstRowIsTitle = true;
     return Xlsx::write(fileName, {sheet}, Origin);
 }

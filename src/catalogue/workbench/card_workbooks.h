@@ -7,7 +7,8 @@ struct CardWorkbook {
     QVector<CatalogueCard> cards = {};
     /// It was made to be loaded into the catalogue: technical cards without GTIN and country.
     bool isUploadTemplate = false;
-    QString failure = {}; ///< for the user; then there are no cards
+    QStringList unknownTitles = {}; ///< of columns that have values, which no card has now
+    QString failure = {};           ///< for the user; then there are no cards
 };
 
 /// Told when somebody means to send the table of a client's order.
@@ -15,7 +16,7 @@ inline const QString PaidOrderRefusal = QStringLiteral(
     "Вы загрузили таблицу для платного заказа. Работа с ней в программе не возможна");
 
 /// Finds columns by their titles, so that workbooks of older versions and of the catalogue read the
-/// same.
+/// same. Columns with one title are told apart by their order.
 CardWorkbook readCardWorkbook(const QString &fileName, const WorkbenchGroup &group);
 
 /// The whole cards, to go on with later.

@@ -102,11 +102,16 @@ CatalogueWindow::CatalogueWindow(ProgramState &state, OperatorExchange &exchange
         const Busy busy(this);
         m_client.permitInfo("ЕАЭС N RU Д-RU.РА01.В.00001/24", QDate(2024, 1, 15));
     });
+    connect(m_editor, &CardEditor::becameNew, this, [this] {
+        m_editedCard = -1;
+        showWhetherEdited();
+    });
     connect(m_editor, &CardEditor::countryForAll, this, &CatalogueWindow::fillCountry);
     connect(m_editor, &CardEditor::kindChosen, this, &CatalogueWindow::showTable);
     connect(m_settingsPage, &SettingsPage::saveWanted, this, &CatalogueWindow::sbSaveGSClick);
     connect(m_settingsPage, &SettingsPage::feedStatusWanted, m_sending,
             &CardSending::showFeedStatus);
+    connect(m_sending, &CardSending::oneCardSent, this, &CatalogueWindow::oneCardSent);
     connect(m_sending, &CardSending::tablePrepared, this, [this] {
         showGivenGtin();
         m_pane->fitColumns();
@@ -118,7 +123,10 @@ CatalogueWindow::CatalogueWindow(ProgramState &state, OperatorExchange &exchange
     connect(m_pane, &CardTablePane::cardWanted, this, &CatalogueWindow::showRow);
     connect(m_pane, &CardTablePane::moderationWanted, m_sending, &CardSending::moderateCurrent);
     connect(m_pane, &CardTablePane::signatureWanted, m_sending, &CardSending::signCurrent);
-    connect(m_pane, &CardTablePane::attributesWanted, this, &CatalogueWindow::sbRekClick);
+    connect(m_pane, &CardTablePane::pieceWanted, this, &CatalogueWindow::addToSet);
+    // What the filter leaves is what the user wants to work with.
+    connect(m_pane, &CardTablePane::attributesWanted, this,
+            [this] { readAttributes(m_pane->shownCards()); });
     connect(m_pane, &CardTablePane::checkWanted, this, &CatalogueWindow::sbCheckClick);
     connect(m_pane, &CardTablePane::matchWanted, this, &CatalogueWindow::sbPereborClick);
     const auto forget = [this] { m_editedCard = -1; };
@@ -146,6 +154,11 @@ CatalogueWindow::CatalogueWindow(ProgramState &state, OperatorExchange &exchange
 
 CatalogueWindow::~CatalogueWindow() = default;
 
+bool CatalogueWindow::mayLoseCards()
+{
+    return m_pane->mayLoseCards();
+}
+
 void CatalogueWindow::showEvent(QShowEvent *event)
 {
     if (!event->spontaneous() && parentWidget())
@@ -156,7 +169,7 @@ void CatalogueWindow::showEvent(QShowEvent *event)
 void CatalogueWindow::shown()
 {
     const QString inn = m_state.participant.inn();
-    ui->pGruptg->setText("   " + m_state.group.group().name);
+    ui->pGruptg->setText("   " + productGroupOf(m_group).name);
     ui->pINN->setText(" ИНН: " + inn);
     ui->pNameUOT->setText(m_state.participant.userName());
     // Another kind would make a card that exists already a new one, and take a set apart.
@@ -210,8 +223,14 @@ void CatalogueWindow::sbCorrectClick()
     const int row = m_pane->currentCard();
     if (!m_table.isComposed() || row < 0 || row != m_editedCard)
         return;
-    // What the editor has no field for stays as it was, and so does what it only has in part.
-    CatalogueCard card = m_editor->card();
+    updateRow(row, m_editor->card());
+    m_editor->tellOfLostCountry();
+    m_pane->fitColumns();
+}
+
+/// What the editor has no field for stays as it was, and so does what it only has in part.
+void CatalogueWindow::updateRow(int row, CatalogueCard card)
+{
     const QHash<CardField, QString> before = m_table.cards().at(row).values;
     if (card[CardFields::TariffCode].size() != CustomsCodeLength)
         card.values.remove(CardFields::TariffCode);
@@ -222,18 +241,43 @@ void CatalogueWindow::sbCorrectClick()
             card.set(value.key(), *value);
     }
     m_table.setCard(row, card);
-    m_editor->tellOfLostCountry();
-    m_pane->fitColumns();
 }
 
 void CatalogueWindow::sendOneCard(bool moderation)
 {
-    if (m_editor->CheckKartNK())
-        m_sending->sendOneCard(m_editor->card(), moderation);
+    keepGtinOfSentCard();
+    if (!m_editor->CheckKartNK())
+        return;
+    const CatalogueCard card = m_editor->card();
+    // Until the moderator's changes are made, the fields are still this card.
+    if (m_sending->sendOneCard(card, moderation) && card[GoodId].isEmpty())
+        m_editor->gtinUsed(card[Gtin]);
+}
+
+void CatalogueWindow::oneCardSent(const CatalogueCard &card)
+{
+    m_sentCard = card;
+    if (m_editedCard >= 0 && m_table.isComposed())
+        updateRow(m_editedCard, card);
+}
+
+/// A GTIN is used up with its card. But whoever sends the very same card again, to moderation after
+/// the draft, means that one.
+void CatalogueWindow::keepGtinOfSentCard()
+{
+    CatalogueCard card = m_editor->card();
+    const QString gtin = m_sentCard[Gtin];
+    card.set(Gtin, gtin);
+    if (gtin.isEmpty() || card != m_sentCard)
+        return;
+    QStringList offered = m_editor->offeredGtins();
+    offered.removeAll(gtin);
+    m_editor->offerGtins(QStringList(gtin) + offered);
 }
 
 void CatalogueWindow::sbGenerateGTINClick()
 {
+    m_sentCard = {}; // another one is wanted, however alike
     GivenGtins given;
     {
         const Busy busy(this);
@@ -251,6 +295,7 @@ void CatalogueWindow::sbGenerateGTINClick()
 
 void CatalogueWindow::sbMyGtinClick()
 {
+    m_sentCard = {};
     GivenGtins given;
     {
         const Busy busy(this);
@@ -286,7 +331,7 @@ QStringList CatalogueWindow::unusedGtins(QStringList gtins) const
 
 void CatalogueWindow::chooseCustomsCode()
 {
-    CustomsCodesWindow window(m_state.group.group(), this);
+    CustomsCodesWindow window(productGroupOf(m_group), this);
     window.showCode(m_editor->card()[CardFields::TariffCode]);
     if (window.exec() != QDialog::Accepted)
         return;
@@ -352,12 +397,13 @@ void CatalogueWindow::showTable()
     const auto any = [&](auto passes) { return std::any_of(listed.begin(), listed.end(), passes); };
     m_editor->setComposing(composed || !hasCards);
     m_editor->setFillsTable(composed && hasCards);
-    const bool isSet = m_editor->kind() == CardKind::Set; // it goes into no table
-    ui->sbSaveGtin->setVisible(!isSet);
-    ui->sbCorrect->setVisible(hasCards && composed && !isSet);
-    ui->sbDraftAll->setVisible(hasCards && composed);
-    ui->sbAllModeration->setVisible(hasCards && (composed || any(mayBeModerated)));
-    ui->sbSignAll->setVisible(any(mayBeSigned));
+    const bool isSet = m_editor->kind() == CardKind::Set;
+    // Buttons keep their places: a double click must not meet one that has just come there.
+    ui->sbSaveGtin->setEnabled(!isSet || m_group.setsInTable);
+    ui->sbDraftAll->setEnabled(hasCards && composed);
+    ui->sbAllModeration->setEnabled(hasCards && (composed || any(mayBeModerated)));
+    ui->sbSignAll->setEnabled(any(mayBeSigned));
+    m_pane->setTakesPieces(isSet);
     ui->lbItog->setText(!hasCards  ? QString()
                         : composed ? QString::number(m_table.count())
                                    : QString::number(listed.size()));
@@ -367,16 +413,22 @@ void CatalogueWindow::showTable()
 void CatalogueWindow::rowChosen()
 {
     const int row = m_pane->currentCard();
-    if (row < 0)
+    if (!m_table.isComposed() || row < 0)
         return;
-    if (m_table.isComposed()) {
-        m_editor->setCard(m_table.cards().at(row));
-        m_editedCard = row;
-        showWhetherEdited();
+    m_editor->setCard(m_table.cards().at(row));
+    m_editedCard = row;
+    showWhetherEdited();
+}
+
+void CatalogueWindow::addToSet()
+{
+    const int row = m_pane->currentCard();
+    if (m_table.isComposed() || row < 0)
         return;
-    }
     const ListedCard &card = m_table.listed().at(row);
-    if (m_editor->kind() == CardKind::Set)
+    if (gtinOf(card.gtin) == gtinOf(m_editor->card()[Gtin]))
+        showMessage(this, "Набор не может входить сам в себя");
+    else
         m_editor->addToSet({card.gtin, {}, card.name});
 }
 
@@ -387,6 +439,7 @@ void CatalogueWindow::showRow()
         return;
     const QString gtin = m_table.listed().at(row).gtin;
     m_pane->setSearchText(gtin);
+    m_editor->clear(); // if none comes, the fields must not show another row's card
     OneCard read;
     {
         const Busy busy(this);
@@ -406,8 +459,9 @@ void CatalogueWindow::sbCheckClick()
     OrderCheck check;
     {
         const Busy busy(this);
-        check = checkOrder(cards, m_group, m_state.group.group(), m_settings.naming);
+        check = checkOrder(cards, m_group, productGroupOf(m_group), m_settings.naming);
         m_table.showComposed(cards);
+        m_table.setUnsaved(true);
     }
     m_pane->refresh();
     for (const OrderCheck::Finding &finding : check.findings) {
@@ -429,6 +483,7 @@ void CatalogueWindow::sbPereborClick()
     if (cards.isEmpty() || matchWithCatalogue(cards, listing.cards) == 0)
         return;
     m_pane->showComposed(cards);
+    m_table.setUnsaved(true);
 }
 
 void CatalogueWindow::sbXlsClick()
@@ -479,6 +534,8 @@ void CatalogueWindow::sbGetAllClick()
                              "Вы уверены, что хотите запросить карточки из НК?\r\nТабличная часть "
                              "будет очищена и заполнена карточками из каталога."))
         return;
+    if (!m_pane->mayLoseCards())
+        return;
     m_pane->showProtocol({});
     const CardListing listing = readListing();
     if (!listing.isAnswered)
@@ -493,10 +550,8 @@ void CatalogueWindow::sbGetAllClick()
     m_sending->followFeed(0ms);
 }
 
-void CatalogueWindow::sbRekClick()
+void CatalogueWindow::readAttributes(const QVector<ListedCard> &listed)
 {
-    // What the filter leaves is what the user wants to work with.
-    const QVector<ListedCard> listed = m_pane->shownCards();
     ReadCards read;
     {
         Busy busy(this);
@@ -524,8 +579,16 @@ void CatalogueWindow::sbRekClick()
 
 void CatalogueWindow::sbSignAllClick()
 {
-    if (m_sending->signAll() && m_group.readsSignedCards)
-        sbRekClick();
+    const QVector<ListedCard> cards = m_sending->signAll();
+    if (cards.isEmpty() || !m_group.readsSignedCards)
+        return;
+    readAttributes(cards);
+    QHash<QString, QString> faults;
+    for (const ListedCard &card : cards) {
+        if (!card.reason.isEmpty())
+            faults.insert(card.gtin, card.detailedStatus + ": " + card.reason);
+    }
+    m_pane->setStatuses(faults);
 }
 
 // Settings

@@ -38,6 +38,9 @@ public:
     /// The user chose the code in another window.
     void setCustomsCode(const QString &code);
 
+    /// Whether the program may close: composed cards that stand nowhere else can be saved first.
+    bool mayLoseCards();
+
 signals:
     /// The user chose a code in the tree: fields of other windows take it too.
     void customsCodeChosen(const QString &code, const QString &hint);
@@ -54,7 +57,10 @@ private:
     // The editor
     void sbSaveGtinClick();
     void sbCorrectClick();
+    void updateRow(int row, CatalogueCard card);
     void sendOneCard(bool moderation);
+    void oneCardSent(const CatalogueCard &card);
+    void keepGtinOfSentCard();
     void sbGenerateGTINClick();
     void sbMyGtinClick();
     void chooseCustomsCode();
@@ -68,6 +74,7 @@ private:
     void showGivenGtin();
     void rowChosen();
     void showRow();
+    void addToSet();
 
     // Services that support staff ask for; their buttons are hidden.
     void sbCheckClick();
@@ -77,7 +84,7 @@ private:
     // The catalogue
     CardListing readListing();
     void sbGetAllClick();
-    void sbRekClick();
+    void readAttributes(const QVector<ListedCard> &listed);
     void sbSignAllClick();
 
     void sbSettingsGSClick();
@@ -96,5 +103,6 @@ private:
     int m_settingsTab;
     WorkbenchSettings m_settings;
     std::optional<QDate> m_listedUntil; ///< when not today; for as long as the program runs
+    CatalogueCard m_sentCard;           ///< the last one that the catalogue took from the editor
     bool m_keepsCard = false;           ///< a card was prepared before the window is shown
 };

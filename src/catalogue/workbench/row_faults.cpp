@@ -1,6 +1,9 @@
 #include "row_faults.h"
 
+#include "card_rows.h"
+#include "check_digits.h"
 #include "common_card_parts.h"
+#include "customs_codes.h"
 #include "marking_code.h"
 
 #include <QSet>
@@ -9,31 +12,75 @@ using namespace CardFields;
 
 namespace
 {
-QString faultOf(const CatalogueCard &card, const WorkbenchGroup &group)
+/// The catalogue takes goods into sets, not packages of them.
+bool isGtinOfGoods(const QString &text)
 {
-    if (card.unread)
-        return "Реквизиты не получены из каталога";
-    const std::optional<CardKind> kind = card.kind();
-    if (card[GoodId].isEmpty() && (!kind || !group.kinds.contains(*kind)))
-        return "Необходимо указать признак карточки";
-    const QString gtin = card[Gtin].trimmed();
-    if (!gtin.isEmpty() && !isWholeGtin(gtin))
-        return "ГТИН должен состоять из 13 цифр";
-    if (kind == CardKind::Set && !group.setsInTable)
-        return "Набор отправляется отдельно, кнопкой \"Отправить одну карточку на модерацию\"";
-    std::optional<CardFault> fault = permitFault(card);
-    if (!fault)
-        fault = group.checkRow(card);
-    return fault ? fault->message : QString();
+    return isWholeGtin(text) && gtinOf(text).startsWith(u'0');
+}
+
+/// Sets have the same rules in all groups.
+std::optional<CardFault> setFault(const CatalogueCard &card)
+{
+    for (const SetComponent &piece : card.components) {
+        if (piece.gtin.trimmed().isEmpty())
+            return CardFault{PieceGtin, "Не для всех наборов в таблице заполнен ГТИН единиц"};
+        if (!IsDigits(piece.gtin.trimmed()))
+            return CardFault{PieceGtin, "ГТИН в составе наборов должен состоять из чисел"};
+        if (!isGtinOfGoods(piece.gtin))
+            return CardFault{PieceGtin, "ГТИН должен состоять из 13 или 14 цифр"};
+        if (gtinOf(piece.gtin) == gtinOf(card[Gtin]))
+            return CardFault{PieceGtin, "Набор не может входить сам в себя"};
+        const QString quantity = piece.quantity.trimmed();
+        if (quantity.isEmpty())
+            return CardFault{PieceQuantity,
+                             "Не для всех наборов в таблице заполнено количество единиц внутри"};
+        if (!IsDigits(quantity))
+            return CardFault{PieceQuantity, "Не все количества в таблице представлены числом"};
+    }
+    if (card.components.isEmpty())
+        return CardFault{PieceGtin, "Не для всех наборов в таблице заполнен ГТИН единиц"};
+    if (!card[GoodId].isEmpty())
+        return {}; // the catalogue has the rest
+    if (card[Name].trimmed().isEmpty())
+        return CardFault{Name, "Вы не указали название набора"};
+    if (card[Brand].trimmed().isEmpty())
+        return CardFault{Brand, "Вы не заполнили обязательный реквизит \"Товарный знак\""};
+    const QString code = card[TariffCode].trimmed();
+    if (code.isEmpty())
+        return CardFault{TariffCode, "Вы не заполнили обязательный реквизит ТН ВЭД"};
+    if (code.size() != CustomsCodeLength)
+        return CardFault{TariffCode, "Длина ТН ВЭД должна быть 10 символов"};
+    if (!IsDigits(code))
+        return CardFault{TariffCode, "ТН ВЭД должен быть числом длиной 10 цифр"};
+    return {};
 }
 } // namespace
+
+std::optional<CardFault> cardFault(const CatalogueCard &card, const WorkbenchGroup &group)
+{
+    if (card.unread)
+        return CardFault{{}, "Реквизиты не получены из каталога"};
+    const std::optional<CardKind> kind = card.kind();
+    if (card[GoodId].isEmpty() && (!kind || !group.kinds.contains(*kind)))
+        return CardFault{Kind, "Необходимо указать признак карточки"};
+    const QString gtin = card[Gtin].trimmed();
+    if (!gtin.isEmpty() && !isWholeGtin(gtin))
+        return CardFault{Gtin, "ГТИН должен состоять из 13 или 14 цифр"};
+    if (kind == CardKind::Set && !group.setsInTable)
+        return CardFault{
+            Kind, "Набор отправляется отдельно, кнопкой \"Отправить одну карточку на модерацию\""};
+    if (kind == CardKind::Set)
+        return setFault(card);
+    const std::optional<CardFault> fault = permitFault(card);
+    return fault ? fault : group.checkRow(card);
+}
 
 QStringList rowFaults(const QVector<CatalogueCard> &cards, const WorkbenchGroup &group)
 {
     QStringList faults;
     QSet<QString> gtins;
     for (const CatalogueCard &card : cards) {
-        QString fault = faultOf(card, group);
+        QString fault = cardFault(card, group).value_or(CardFault()).message;
         const QString gtin = gtinOf(card[Gtin]);
         // The second card would replace the first one in the catalogue.
         if (!gtin.isEmpty() && gtins.contains(gtin) && fault.isEmpty())

@@ -2,5 +2,8 @@
 
 #include "workbench_group.h"
 
-/// Why cards can't be sent as they stand in a table, a text for each; "" for those that can.
+/// Why the card can't be sent as it stands in a table.
+std::optional<CardFault> cardFault(const CatalogueCard &card, const WorkbenchGroup &group);
+
+/// The same for all cards of a table, a text for each; "" for those that can be sent.
 QStringList rowFaults(const QVector<CatalogueCard> &cards, const WorkbenchGroup &group);

@@ -24,6 +24,8 @@ SettingsPage::SettingsPage(const WorkbenchGroup &group, QWidget *parent)
     }
     ui->lbPrefiks->setVisible(!group.prefix.isEmpty());
     ui->edPrefiks->setVisible(!group.prefix.isEmpty());
+    ui->lbFinish->setVisible(group.hasEnding);
+    ui->edFinish->setVisible(group.hasEnding);
     ui->lbKolGs->setVisible(group.choosesBatch);
     ui->udKolGs->setVisible(group.choosesBatch);
     ui->gbNote->setStyleSheet("QGroupBox::title { color: " + readable(Qt::red, palette()).name() +
@@ -49,6 +51,7 @@ WorkbenchSettings SettingsPage::values() const
     for (auto box = m_naming.begin(); box != m_naming.end(); ++box)
         values.naming.options.insert(box.key(), (*box)->isChecked());
     values.naming.prefix = ui->edPrefiks->text();
+    values.naming.ending = ui->edFinish->text();
     return values;
 }
 
@@ -63,6 +66,7 @@ void SettingsPage::setValues(const WorkbenchSettings &values)
     for (auto box = m_naming.begin(); box != m_naming.end(); ++box)
         (*box)->setChecked(values.naming.options.value(box.key()));
     ui->edPrefiks->setText(values.naming.prefix);
+    ui->edFinish->setText(values.naming.ending);
 }
 
 QString SettingsPage::feedId() const

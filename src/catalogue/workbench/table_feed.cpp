@@ -14,7 +14,20 @@ using namespace CardFields;
 namespace
 {
 constexpr int ShownLines = 12;
+constexpr int MostSets = 100; ///< in one feed
+
+/// Without the zero that makes 14 digits of 13, as the catalogue knows the GTINs of goods.
+QString shortGtin(const QString &text)
+{
+    const QString gtin = text.trimmed();
+    return gtin.size() == 14 && gtin.startsWith(u'0') ? gtin.mid(1) : gtin;
 }
+
+bool isSet(const CatalogueCard &card)
+{
+    return card.kind() == CardKind::Set;
+}
+} // namespace
 
 TableFeed::TableFeed(QWidget &window, CatalogueClient &client, const WorkbenchGroup &group,
                      CardTablePane &pane)
@@ -30,7 +43,7 @@ bool takesGtin(const CatalogueCard &card)
 {
     const std::optional<CardKind> kind = card.kind();
     return kind && *kind != CardKind::Technical && card[Gtin].trimmed().isEmpty() &&
-           *kind != CardKind::Set && card[GoodId].isEmpty();
+           card[GoodId].isEmpty();
 }
 
 bool TableFeed::putRight(QVector<CatalogueCard> &cards)
@@ -40,6 +53,10 @@ bool TableFeed::putRight(QVector<CatalogueCard> &cards)
             value.replace(u'\\', u'/');
             value.replace(u'\n', u' ').replace(u'\r', u' ');
         }
+        if (isSet(card))
+            card.set(Gtin, shortGtin(card[Gtin]));
+        for (SetComponent &piece : card.components)
+            piece.gtin = shortGtin(piece.gtin);
     }
     const QStringList questions = m_group.prepare ? m_group.prepare(cards) : QStringList();
     for (const QString &question : questions) {
@@ -63,6 +80,11 @@ QVector<CatalogueCard> TableFeed::PrepareFeed()
     if (cards.size() > LargestFeed) {
         showMessage(&m_window, "Количество карточек в одном пакете не может превышать 500\r\n"
                                "Разделите таблицу на части и попробуйте снова");
+        return {};
+    }
+    if (std::count_if(cards.begin(), cards.end(), isSet) > MostSets) {
+        showMessage(&m_window, "Количество карточек наборов в одном пакете не может превышать 100"
+                               "\r\nРазделите таблицу на части и попробуйте снова");
         return {};
     }
     if (!putRight(cards))
@@ -130,6 +152,12 @@ bool TableFeed::getGtins()
     }
     if (lacking.isEmpty())
         return true;
+    if (given.technicalOnly)
+        given.message += isSet(*lacking.first())
+                             ? QString("\r\nВы можете создавать только технические карточки, но "
+                                       "для наборов они не допустимы")
+                             : QString("\r\nВы можете создавать технические карточки для "
+                                       "перемаркировки");
     QString names;
     for (const CatalogueCard *card : lacking.first(std::min<qsizetype>(ShownLines, lacking.size())))
         names += "\r\n" + (*card)[Name];

@@ -12,6 +12,7 @@ const QString ToKey = "dateStopGS";
 const QString ApiKeyKey = "apikeyGS";
 const QString BatchKey = "CountNK";
 const QString PrefixKey = "PrefixNK";
+const QString EndingKey = "EndNK";
 const QString TechnicalKey = "techgtin";
 
 QString namingSection(const WorkbenchGroup &group, const QString &inn)
@@ -23,7 +24,7 @@ QString namingSection(const WorkbenchGroup &group, const QString &inn)
 WorkbenchSettings presetSettings(const WorkbenchGroup &group)
 {
     WorkbenchSettings values;
-    values.from = QDate(2020, 1, 1);
+    values.from = group.markedSince;
     values.to = now().date();
     for (const NamingOption &option : group.naming)
         values.naming.options.insert(option.key, option.preset);
@@ -41,6 +42,7 @@ WorkbenchSettings readSettings(const Settings &settings, const QString &inn,
             values.naming.options[option.key] =
                 settings.ReadBool(section, option.key, option.preset);
         values.naming.prefix = settings.ReadString(section, PrefixKey, group.prefix);
+        values.naming.ending = settings.ReadString(section, EndingKey);
     }
     if (inn.isEmpty())
         return values;
@@ -74,8 +76,11 @@ bool writeSettings(Settings &settings, const QString &inn, const WorkbenchGroup 
     for (const NamingOption &option : group.naming)
         changes << IniFile::Change{section, option.key,
                                    text(values.naming.options.value(option.key))};
-    if (!values.naming.prefix.trimmed().isEmpty())
+    // Emptied ones too: names that begin with nothing are what the user wants then.
+    if (!group.prefix.isEmpty())
         changes << IniFile::Change{section, PrefixKey, values.naming.prefix};
+    if (group.hasEnding)
+        changes << IniFile::Change{section, EndingKey, values.naming.ending};
     return settings.WriteAll(changes) && settings.WriteSecret(inn, ApiKeyKey, values.apiKey);
 }
 

@@ -29,7 +29,7 @@ UpdSigner storedSigner(const ProgramState &state)
 {
     const QString &inn = state.participant.inn();
     return {inn.isEmpty() ? QString() : state.settings.ReadString(inn, "Post"),
-            TSignForm::SplitFIO(state.settings.ReadString("Ovner", "Person"))};
+            TSignForm::SplitFIO(state.participant.person())};
 }
 
 TSignForm::TSignForm(ProgramState &state, const SignQuestion &question, QWidget *parent)

@@ -63,7 +63,7 @@ ReceiptWithdrawal withdrawReceipts(OperatorExchange &exchange, CodeTable &table,
         for (const SoldReceipt::Sale &sale : receipt.sales.mid(1))
             run.protocol << "   +дополнительный код " + sale.code;
 
-        const DocumentOutcome outcome = NewDocTrueApi(exchange, body(receipt, inn), "LK_RECEIPT");
+        const DocumentOutcome outcome = NewDocTrueApi(exchange, turnoverDocument(receipt, inn));
         const bool isRefused = !outcome.isCreated() && outcome.code != 0;
         const QString result =
             outcome.isCreated()

@@ -28,7 +28,7 @@ QVector<SoldReceipt> receiptsOf(const CodeTable &table)
     return receipts;
 }
 
-QByteArray body(const SoldReceipt &receipt, const QString &inn)
+TurnoverDocument turnoverDocument(const SoldReceipt &receipt, const QString &inn)
 {
     const QString date = receipt.date.toString(Qt::ISODate);
     Json products = Json::array();
@@ -36,11 +36,11 @@ QByteArray body(const SoldReceipt &receipt, const QString &inn)
         products.push_back({{"cis", sale.code},
                             // The service takes kopecks with their leading zeros.
                             {"product_cost", moneyText(sale.price).remove(u',')}});
-    return toBytes({{"action", "DISTANCE"},
-                    {"action_date", date},
-                    {"document_date", date},
-                    {"document_number", receipt.number},
-                    {"document_type", "RECEIPT"},
-                    {"inn", inn},
-                    {"products", std::move(products)}});
+    return {TurnoverDocument::LK_RECEIPT, toBytes({{"action", "DISTANCE"},
+                                                   {"action_date", date},
+                                                   {"document_date", date},
+                                                   {"document_number", receipt.number},
+                                                   {"document_type", "RECEIPT"},
+                                                   {"inn", inn},
+                                                   {"products", std::move(products)}})};
 }

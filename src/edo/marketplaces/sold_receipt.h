@@ -1,5 +1,7 @@
 #pragma once
 
+#include "turnover_document.h"
+
 #include <QDate>
 #include <QString>
 #include <QVector>
@@ -24,5 +26,5 @@ struct SoldReceipt {
 /// counts as several.
 QVector<SoldReceipt> receiptsOf(const CodeTable &table);
 
-/// The document "LK_RECEIPT" of a remote sale.
-QByteArray body(const SoldReceipt &receipt, const QString &inn);
+/// The withdrawal after a remote sale.
+TurnoverDocument turnoverDocument(const SoldReceipt &receipt, const QString &inn);

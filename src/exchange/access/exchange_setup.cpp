@@ -47,8 +47,7 @@ QList<GrantingOrganisation> grantingOrganisations(const Json &answer)
 
 void forgetSetup(ProgramState &state)
 {
-    state.settings.WriteString("CRPT", "ThumbPrint", {});
-    state.settings.WriteString("CRPT", "MCHdINN", {});
+    state.session.setAccess({}, {});
     state.session.drop();
 }
 
@@ -74,12 +73,11 @@ void storeParticipant(OperatorExchange &exchange, const CertificateEntry &certif
         if (!name.isEmpty() || inn != state.participant.inn())
             state.participant.setUserName(name);
         state.participant.setInn(inn);
-        state.settings.WriteString("Ovner", "INN", inn);
-        state.settings.WriteString("Ovner", "User", state.participant.userName());
+        state.participant.store();
     }
     if (trimmedText(certificate.person).isEmpty())
         return;
-    state.settings.WriteString("Ovner", "Person", certificate.person);
+    state.participant.setPerson(certificate.person);
     if (!state.participant.inn().isEmpty())
         state.settings.WriteString(state.participant.inn(), "Person", certificate.person);
 }
@@ -93,9 +91,7 @@ SetupOutcome renewStationToken(OperatorExchange &exchange, SignIn &signIn,
         return {.isSetUp = true};
     const SignIn::Outcome outcome = signIn.GetTokenSUZ(station.connectionId(), thumbprint);
     station.setClientToken(outcome.token);
-    ProgramState &state = exchange.state();
-    if (!state.participant.inn().isEmpty())
-        state.settings.WriteSecret(state.participant.inn(), "Token", outcome.token);
+    station.storeToken();
     return {true, outcome.message, outcome.error};
 }
 /// Nothing when it is signed; else how the set-up ends.
@@ -144,7 +140,7 @@ std::optional<SetupOutcome> signInByCertificate(ProgramState &state, SignIn &sig
         const QList<GrantingOrganisation> offered = grantingOrganisations(answer.json);
         if (!offered.isEmpty())
             return askOrganisation(offered, ask, organisation);
-        organisation.inn = state.settings.ReadString("CRPT", "MCHdINN");
+        organisation.inn = state.session.organisationInn();
         return {};
     }
     if (answer.code != 0)
@@ -181,8 +177,7 @@ SetupOutcome setUpExchange(OperatorExchange &exchange, const CertificateEntry &c
     if (answer.code != 200 || token.isEmpty())
         return refused(answer);
 
-    state.settings.WriteString("CRPT", "ThumbPrint", certificate.thumbprint);
-    state.settings.WriteString("CRPT", "MCHdINN", organisation.inn);
+    state.session.setAccess(certificate.thumbprint, organisation.inn);
     storeParticipant(exchange, certificate, organisation);
     state.session.accept(token);
     return renewStationToken(exchange, signIn, certificate.thumbprint);

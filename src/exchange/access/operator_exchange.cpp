@@ -30,8 +30,7 @@ OperatorExchange::OperatorExchange(ProgramState &state)
 
 QString OperatorExchange::thumbprint() const
 {
-    return m_thumbprint.isEmpty() ? m_state.settings.ReadString("CRPT", "ThumbPrint")
-                                  : m_thumbprint;
+    return m_thumbprint.isEmpty() ? m_state.session.thumbprint() : m_thumbprint;
 }
 
 Signature OperatorExchange::CreateSign(const QByteArray &data)
@@ -55,7 +54,7 @@ QString OperatorExchange::signBody(HttpRequest &request)
 bool OperatorExchange::renewToken()
 {
     m_state.session.drop();
-    if (m_state.settings.ReadString("CRPT", "ThumbPrint").isEmpty())
+    if (m_state.session.thumbprint().isEmpty())
         return false;
     SignIn(m_http, m_state.settings, m_state.session, m_state.signer).GetTokenCRPT();
     return m_state.session.TokenValid();

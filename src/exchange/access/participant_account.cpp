@@ -13,6 +13,8 @@ QString failure(const HttpReply &reply)
     return failureText(Service::Monitoring, reply,
                        {.unanswered = operatorUnavailable, .refused = "Ошибка (%1) %2"});
 }
+
+const QString edoIdKey = "EDO_ID"; // in the company's own section
 } // namespace
 
 AccountBalance askBalance(OperatorExchange &exchange)
@@ -84,14 +86,24 @@ EdoIdAnswer askEdoId(OperatorExchange &exchange)
     HttpRequest request;
     request.keepAliveSeconds = 0;
     request.logged = HttpRequest::Logged::Never;
-    const HttpReply reply = exchange.askMonitoring(
-        "/api/v4/true-api/edo/inn/" + urlPart(exchange.state().participant.inn()), request);
+    const QString inn = exchange.state().participant.inn();
+    const HttpReply reply =
+        exchange.askMonitoring("/api/v4/true-api/edo/inn/" + urlPart(inn), request);
     if (reply.code == 0)
         return {.error = failure(reply)};
     // Other operators' ids begin differently.
     if (reply.code != 200 || !reply.body.contains("2LT-"))
         return {};
-    return {.id = textOf(firstObject(readAnswer(reply)), "id")};
+    const QString id = textOf(firstObject(readAnswer(reply)), "id");
+    if (!id.isEmpty() && !inn.isEmpty())
+        exchange.state().settings.WriteString(inn, edoIdKey, id);
+    return {.id = id};
+}
+
+QString storedEdoId(const ProgramState &state)
+{
+    const QString &inn = state.participant.inn();
+    return inn.isEmpty() ? QString() : state.settings.ReadString(inn, edoIdKey);
 }
 
 EdoIdAnswer GetEdoIdByInn(OperatorExchange &exchange, const QString &inn)
@@ -107,6 +119,6 @@ EdoIdAnswer GetEdoIdByInn(OperatorExchange &exchange, const QString &inn)
         return {.error = reason.isEmpty() ? failure(reply) : reason};
     }
     const QString id = textOf(found, "id");
-    exchange.state().settings.WriteString(inn, "EDO_ID", id);
+    exchange.state().settings.WriteString(inn, edoIdKey, id);
     return {.id = id};
 }

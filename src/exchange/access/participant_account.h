@@ -4,6 +4,7 @@
 #include <QString>
 
 class OperatorExchange;
+struct ProgramState;
 
 // The participant's personal account with the operator, from which codes are paid, and his id in
 // the exchange of electronic documents.
@@ -44,7 +45,9 @@ struct EdoIdAnswer {
     QString id = {};    ///< empty when the participant has none
     QString error = {}; ///< when the service doesn't answer
 };
+/// An id that he has is kept in the settings.
 EdoIdAnswer askEdoId(OperatorExchange &exchange);
+QString storedEdoId(const ProgramState &state);
 
 /// The id of any company, also when another operator gave it; the error tells the service's words.
 /// It is kept in the settings.

@@ -112,9 +112,7 @@ SignIn::Answer SignIn::GetCertOrganisations(const QString &inn)
 SignIn::Outcome SignIn::signForToken(const Answer &challenge)
 {
     // Without a new challenge the previous one is tried again: it may still be good.
-    return challenge.code == 200
-               ? signChallenge(challenge, m_settings.ReadString("CRPT", "ThumbPrint"))
-               : Outcome();
+    return challenge.code == 200 ? signChallenge(challenge, m_session.thumbprint()) : Outcome();
 }
 
 SignIn::Outcome SignIn::takeToken(Outcome outcome, const Answer &answer)
@@ -132,7 +130,7 @@ SignIn::Outcome SignIn::takeToken(Outcome outcome, const Answer &answer)
 
 SignIn::Outcome SignIn::GetTokenCRPT()
 {
-    const QString inn = m_settings.ReadString("CRPT", "MCHdINN");
+    const QString inn = m_session.organisationInn();
     const Answer challenge = GetAuthKey();
     if (challenge.code == 0)
         return {.message = monitoringUnavailable};
@@ -156,7 +154,7 @@ void SignIn::signInBehind(QObject *context, std::function<void(const Outcome &)>
             }
             const Outcome outcome = signForToken(challenge);
             m_http.sendInBackground(
-                signInRequest(m_settings.ReadString("CRPT", "MCHdINN")), context,
+                signInRequest(m_session.organisationInn()), context,
                 [this, done, outcome](const HttpReply &answer) {
                     done(m_session.TokenValid() ? Outcome() : takeToken(outcome, answerOf(answer)));
                 });
@@ -177,7 +175,7 @@ SignIn::Outcome SignIn::GetTokenSUZ(const QString &connectionId, const QString &
     request.method = "POST";
     request.url = serviceUrl(m_settings, Service::Monitoring, simpleSignInPath + u'/') +
                   QString::fromLatin1(QUrl::toPercentEncoding(connectionId));
-    request.body = body(m_settings.ReadString("CRPT", "MCHdINN"));
+    request.body = body(m_session.organisationInn());
     request.bodyInLog = BodyInLog::AfterHeadersLabelled;
     const Answer answer = answerOf(m_http.send(request));
     if (answer.code == 0)

@@ -60,6 +60,15 @@ void StationConnection::store()
     Settings &settings = m_state.settings;
     settings.WriteString(inn, "OMS_ID", m_omsId);
     settings.WriteString(inn, "IdConnect", m_connectionId);
+    storeToken();
+}
+
+void StationConnection::storeToken()
+{
+    const QString &inn = m_state.participant.inn();
+    if (inn.isEmpty())
+        return;
+    Settings &settings = m_state.settings;
     // The token first: an old one must not be found with the new one's expiry.
     if (settings.WriteSecret(inn, "Token", m_clientToken))
         settings.WriteString(inn, "TokDate", tokenExpiry());

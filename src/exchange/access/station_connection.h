@@ -28,6 +28,8 @@ public:
     void load();
     /// Stores the connection, which has just been proved, with ten more hours for its token.
     void store();
+    /// Stores a new token alone: what else the windows hold has not been proved.
+    void storeToken();
 
     // For whoever checks the connection (see checkStation()): tells the windows what came of it.
     void tellError(const QString &text) { emit errorText(text); }

@@ -29,11 +29,13 @@ void TokenKeeper::refresh()
 {
     if (m_signingIn || m_state.session.TokenValid() || m_state.session.restore())
         return;
-    if (m_state.settings.ReadString("CRPT", "ThumbPrint").isEmpty()) {
+    if (m_state.session.thumbprint().isEmpty()) {
         m_state.session.drop();
         return;
     }
-    if (m_retryAt.isValid() && now() < m_retryAt)
+    // A clock that was ahead and has been set right must not make the user wait for hours.
+    const qint64 wait = m_retryAt.isValid() ? now().secsTo(m_retryAt) : 0;
+    if (wait > 0 && wait <= RetrySeconds)
         return;
     m_signingIn = true;
     m_access.signInBehind(this, [this](const SignIn::Outcome &outcome) {

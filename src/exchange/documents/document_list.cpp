@@ -88,6 +88,12 @@ const QList<ListedKind> &listedKinds()
         {"Расформирование АТК", "ATK_DISAGGREGATION"},
         {"Кассовый чек прихода", "RECEIPT", DocumentSort::Receipt},
         {"Кассовый чек возврата", "RECEIPT_RETURN", DocumentSort::Receipt},
+        {"Формирование наборов", "SETS_AGGREGATION"},
+        {"Отгрузка в ЕАЭС с признанием КИ (экспорт)", "EAS_CROSSBORDER_EXPORT"},
+        {"Корректировка сведений о кодах", "CIS_INFORMATION_CHANGE"},
+        {"Списание (общий документ)", "WRITE_OFF"},
+        {"Отмена вывода из оборота", "LK_RECEIPT_CANCEL"},
+        {"Отмена вывода из оборота ОСУ", "LK_GTIN_RECEIPT_CANCEL"},
     };
     return kinds;
 }

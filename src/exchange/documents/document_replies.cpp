@@ -20,7 +20,7 @@ void addName(Json &document, const char *member, const QString &name)
 }
 } // namespace
 
-QByteArray acceptance(const Delivery &delivery)
+TurnoverDocument acceptance(const Delivery &delivery)
 {
     Json document = {{"release_order_number", delivery.documentId},
                      {"trade_sender_inn", delivery.senderInn}};
@@ -45,10 +45,11 @@ QByteArray acceptance(const Delivery &delivery)
         addAmount(product, "product_tax", delivered.tax);
         document["products"].push_back(std::move(product));
     }
-    return toBytes(document);
+    return {TurnoverDocument::LP_ACCEPT_GOODS, toBytes(document)};
 }
 
-QByteArray withdrawalCancellation(const QString &inn, const QString &documentId)
+TurnoverDocument withdrawalCancellation(const QString &inn, const QString &documentId)
 {
-    return toBytes({{"inn", inn}, {"lk_receipt_id", documentId}});
+    return {TurnoverDocument::LK_RECEIPT_CANCEL,
+            toBytes({{"inn", inn}, {"lk_receipt_id", documentId}})};
 }

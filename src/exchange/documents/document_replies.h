@@ -1,6 +1,7 @@
 #pragma once
 
-#include <QByteArray>
+#include "turnover_document.h"
+
 #include <QList>
 #include <QString>
 
@@ -28,8 +29,8 @@ struct Delivery {
     QList<Product> products;
 };
 
-/// The document "LP_ACCEPT_GOODS": takes the whole delivery. Its time is the present one.
-QByteArray acceptance(const Delivery &delivery);
+/// Takes the whole delivery. Its time is the present one.
+TurnoverDocument acceptance(const Delivery &delivery);
 
-/// The document "LK_RECEIPT_CANCEL": takes a withdrawal back.
-QByteArray withdrawalCancellation(const QString &inn, const QString &documentId);
+/// Takes a withdrawal back.
+TurnoverDocument withdrawalCancellation(const QString &inn, const QString &documentId);

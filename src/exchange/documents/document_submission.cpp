@@ -27,20 +27,19 @@ bool isDocumentId(const QString &text)
     return id.match(text).hasMatch();
 }
 
-QByteArray envelope(const QByteArray &document, const QByteArray &signature, const QString &type)
+QByteArray envelope(const TurnoverDocument &document, const QByteArray &signature)
 {
     return toBytes({{"document_format", "MANUAL"},
-                    {"product_document", document.toBase64().toStdString()},
+                    {"product_document", document.bytes.toBase64().toStdString()},
                     {"signature", signature.toStdString()},
-                    {"type", type}});
+                    {"type", typeCode(document.type)}});
 }
 } // namespace
 
-DocumentOutcome NewDocTrueApi(OperatorExchange &exchange, const QByteArray &document,
-                              const QString &type)
+DocumentOutcome NewDocTrueApi(OperatorExchange &exchange, const TurnoverDocument &document)
 {
     DocumentOutcome outcome;
-    const Signature signature = exchange.CreateSign(document);
+    const Signature signature = exchange.CreateSign(document.bytes);
     if (signature.base64.isEmpty()) {
         outcome.message = "Ошибка! Не удалось создать открепленную подпись для документа. "
                           "Проверьте ЭЦП";
@@ -51,9 +50,9 @@ DocumentOutcome NewDocTrueApi(OperatorExchange &exchange, const QByteArray &docu
 
     HttpRequest request;
     request.method = "POST";
-    request.body = envelope(document, signature.base64, type);
+    request.body = envelope(document, signature.base64);
     request.bodyInLog = HttpRequest::BodyInLog::AsLastDocument;
-    request.noteInLog = "JSON: " + QString::fromUtf8(document);
+    request.noteInLog = "JSON: " + QString::fromUtf8(document.bytes);
     const HttpReply reply = exchange.askMonitoring("/api/v3/true-api/lk/documents/create?pg=" +
                                                        urlPart(exchange.state().group.GruppKod()),
                                                    request);

@@ -2,6 +2,7 @@
 
 #include "http_client.h"
 #include "json.h"
+#include "turnover_document.h"
 
 #include <QString>
 
@@ -21,10 +22,8 @@ struct DocumentOutcome {
     bool isCreated() const { return !id.isEmpty(); }
 };
 
-/// Signs the document and sends exactly these bytes (UTF-8). The type is the service's own code,
-/// such as "LP_INTRODUCE_GOODS". Shows nothing.
-DocumentOutcome NewDocTrueApi(OperatorExchange &exchange, const QByteArray &document,
-                              const QString &type);
+/// Signs the document and sends it. Shows nothing.
+DocumentOutcome NewDocTrueApi(OperatorExchange &exchange, const TurnoverDocument &document);
 
 /// Documents and cash receipts have ids of their own kinds.
 enum class DocumentSort { Document, Receipt };

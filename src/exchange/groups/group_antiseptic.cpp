@@ -7,7 +7,30 @@ GroupDescription antisepticGroup()
     using namespace CodeType;
     return {
         .key = "antiseptic",
-        .cards = {.columns = OfAllRecords},
+        .cards =
+            {
+                .columns =
+                    {
+                        Name,
+                        Trademark,
+                        Kind,
+                        {"Объем/вес", "volumeWeight"},
+                        {"Назначение", "purpose"},
+                        {"Действующее вещество спирт", "isAlcohol"},
+                        {"Действующее вещество", "activeSubstance"},
+                        {"Концентрация %", "concentration"},
+                        {"Выражение", "concentrationType"},
+                        {"Наполнение", "form"},
+                        Country,
+                        {"С2", "countryAlpha2"},
+                        Producer,
+                        {"Группа ТН ВЭД", "tnVedCode"},
+                        {"ТН ВЭД 10", "tnVedCode10"},
+                        {"Статус карточки", "", CardRole::Other, CardText::Status},
+                        {"Id товара", "id"},
+                        Sign,
+                    },
+            },
         .orders =
             {
                 .templateId = "31",

@@ -1,5 +1,27 @@
 #include "all_groups.h"
 
+namespace
+{
+QList<LabelAttribute> labelAttributes()
+{
+    using Part = LabelAttribute::Part;
+    const LabelAttribute none;
+    return QList<LabelAttribute>{
+               {12},    {15837},
+               {15448}, {15448, Part::Unit, "ЕИ"},
+               {2710},  {2713},
+               {2673},  {2483},
+               {13796}, {2630},
+               {13933}, {3959},
+               {3961},  {2503},
+               {2482},  {13797},
+               {2440},  {2440, Part::Unit, "ЕИ"},
+               {13836},
+           } +
+           labelAttributesOfPermits() + QList<LabelAttribute>{{2478}, none};
+}
+} // namespace
+
 GroupDescription autofluidsGroup()
 {
     using namespace CardColumns;
@@ -43,6 +65,7 @@ GroupDescription autofluidsGroup()
                 .choosesPayment = true,
                 .asksOwner = true,
             },
+        .labelAttributes = labelAttributes(),
         .codeForms = CodeForms::WithShort,
     };
 }

@@ -5,5 +5,6 @@ GroupDescription chemistryGroup()
     // Neither a list of cards nor own ways to order codes are known.
     return {
         .key = "chemistry",
+        .labelAttributes = labelAttributesOfClothes(),
     };
 }

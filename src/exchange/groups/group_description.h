@@ -2,6 +2,7 @@
 
 #include "card_list.h"
 #include "code_forms.h"
+#include "label_attributes.h"
 #include "marking_code.h"
 #include "order_group.h"
 
@@ -11,6 +12,9 @@ struct GroupDescription {
     QString key; ///< of the ProductGroup
     CardList cards = {};
     OrderGroup orders = {};
+    /// In the code table, from the label variable "Pr5" on. Where there are none, the columns
+    /// follow the catalogue's answer.
+    QList<LabelAttribute> labelAttributes = {};
     CodeForms codeForms = CodeForms::Usual;        ///< in files
     bool receiptsTellCodes = true;                 ///< cash receipts, beside the goods
     qsizetype identifierLength = IdentifierLength; ///< of these codes

@@ -49,5 +49,6 @@ GroupDescription lpGroup()
                             {"Артикул", CardRole::Article}},
                 .tellsLook = true,
             },
+        .labelAttributes = labelAttributesOfClothes(),
     };
 }

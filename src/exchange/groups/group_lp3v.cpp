@@ -51,5 +51,6 @@ GroupDescription lp3vGroup()
                             {"Артикул", CardRole::Article}},
                 .tellsLook = true,
             },
+        .labelAttributes = labelAttributesOfClothes(),
     };
 }

@@ -122,7 +122,7 @@ void TEANForm::storeChoice()
     }
     const QString section = labelEanSection(m_state.participant.inn());
     Settings &settings = m_state.settings;
-    const bool stored = settings.WriteString(section, "EAN13", chosen.number) &&
+    const bool stored = storeEanNumber(settings, section, chosen.number) &&
                         settings.WriteBool(section, "NotEan", ui->cbNotEan->isChecked()) &&
                         settings.WriteInteger(section, "PriznakEAN", chosen.source) &&
                         (chosen.source != LabelEan::TableColumn ||

@@ -8,11 +8,17 @@
 namespace
 {
 constexpr int bodyDigits = 12;
-}
+const QString eanNumberKey = "EAN13";
+} // namespace
 
 QString labelEanSection(const QString &inn)
 {
     return inn.isEmpty() ? QString("Sticker") : inn;
+}
+
+bool storeEanNumber(IniFile &settings, const QString &section, const QString &number)
+{
+    return settings.WriteString(section, eanNumberKey, number);
 }
 
 LabelEan readLabelEan(const IniFile &settings, const QString &inn)
@@ -23,7 +29,7 @@ LabelEan readLabelEan(const IniFile &settings, const QString &inn)
         return settings.ReadString(labelEanSection(inn), key, older);
     };
     LabelEan ean;
-    if (const QString number = read("EAN13"); number.size() >= 3)
+    if (const QString number = read(eanNumberKey); number.size() >= 3)
         ean.number = number;
     const int source = toInteger(read("PriznakEAN")).value_or(0);
     if (source >= LabelEan::Gtin && source <= LabelEan::TableColumn)

@@ -17,6 +17,8 @@ struct LabelEan {
 /// The section that keeps the barcode settings of a participant, or of the program when no INN has
 /// been entered.
 QString labelEanSection(const QString &inn);
+/// Keeps the number that the next label gets.
+bool storeEanNumber(IniFile &settings, const QString &section, const QString &number);
 
 LabelEan readLabelEan(const IniFile &settings, const QString &inn);
 

@@ -8,7 +8,22 @@
 
 namespace
 {
-constexpr int productName = 3; // the variable
+const QString productName = "Pr3";
+
+/// The columns that may name the goods, the best first. Most tables have the names where the number
+/// of the variable says, but those from accounting programs or marketplaces elsewhere.
+QList<int> nameColumns(const CodeLayout &layout)
+{
+    constexpr int usual = labelColumn(3);
+    if (usual < layout.size() && !layout.at(usual).fact)
+        return {usual}; // a text that the user has put there for his labels
+    QList<int> columns;
+    for (const Fact name : {&CodeFacts::actName, &CodeFacts::productName}) {
+        if (const int column = columnOf(layout, name); column >= 0)
+            columns << column;
+    }
+    return columns;
+}
 
 /// An SSCC of 18 digits gets its application identifier; anything else stays.
 QString withSsccPrefix(const QString &sscc)
@@ -30,6 +45,7 @@ LabelSource::LabelSource(std::vector<GridModel::Row> rows, CodeLayout layout, La
     : m_rows(std::move(rows))
     , m_layout(std::move(layout))
     , m_checkPart(columnOf(m_layout, &CodeFacts::checkPart))
+    , m_names(nameColumns(m_layout))
     , m_options(std::move(options))
 {
 }
@@ -50,13 +66,13 @@ QString LabelSource::printed(int record, int column) const
     return m_layout.value(column).fact == &CodeFacts::mark ? QString() : cell(record, column);
 }
 
-bool LabelSource::hasProductNames() const
+QString LabelSource::name(int record) const
 {
-    // Where the table had too few columns, checks have put their own ones in this place.
-    const int column = labelColumn(productName);
-    const Fact fact = m_layout.value(column).fact;
-    return column < m_layout.size() && fact != &CodeFacts::mark && fact != &CodeFacts::status &&
-           fact != &CodeFacts::extendedStatus;
+    for (const int column : m_names) {
+        if (const QString name = cell(record, column); !name.isEmpty())
+            return name;
+    }
+    return {};
 }
 
 QString LabelSource::code(int record)
@@ -91,6 +107,8 @@ std::optional<QString> LabelSource::value(int record, const QString &variable)
         return cutText(code, 21, 9);
     if (variable == "KW")
         return cutText(code, 30, 2);
+    if (variable == productName)
+        return name(record);
     if (variable.startsWith("Pr"))
         return printed(record, labelColumn(toInteger(variable.sliced(2)).value_or(0)));
     return std::nullopt;
@@ -99,7 +117,7 @@ std::optional<QString> LabelSource::value(int record, const QString &variable)
 QList<ReportVariable> LabelSource::variables() const
 {
     QList<ReportVariable> variables = {
-        {"Pr3", "Наименование товара"},
+        {productName, "Наименование товара"},
         {"GTIN", "GTIN (код товара)"},
         {"KM", "Серийный номер"},
         {"Nm", "Номер этикетки"},
@@ -116,7 +134,8 @@ QList<ReportVariable> LabelSource::variables() const
     // Further columns are worth a line only where the table has something in them.
     for (int variable = 1; count() > 0 && labelColumn(variable) < m_layout.size(); ++variable) {
         const int column = labelColumn(variable);
-        if (variable != productName && !printed(0, column).trimmed().isEmpty())
+        if (column != labelColumn(3) && !m_names.contains(column) &&
+            !printed(0, column).trimmed().isEmpty())
             variables.append(
                 {"Pr" + QString::number(variable), QString("Столбец %1 таблицы").arg(column)});
     }
@@ -161,7 +180,7 @@ bool LabelSource::isVisible(int /*record*/, const QString &name)
     if (name == FilledObjects::barcode)
         return m_options.hasBarcode;
     if (name == "Memo3" || name == "Memo5")
-        return !m_options.nameTakesPlace || !hasProductNames();
+        return !m_options.nameTakesPlace || m_names.isEmpty();
     return true;
 }
 

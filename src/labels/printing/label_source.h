@@ -49,11 +49,12 @@ public:
 private:
     QString cell(int record, int column) const;
     QString printed(int record, int column) const;
-    bool hasProductNames() const;
+    QString name(int record) const; ///< of the goods
 
     std::vector<GridModel::Row> m_rows;
     CodeLayout m_layout;
-    int m_checkPart; ///< the column
+    int m_checkPart;    ///< the column
+    QList<int> m_names; ///< the columns
     LabelOptions m_options;
     bool m_tookNumbers = false;
 };

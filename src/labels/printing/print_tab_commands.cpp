@@ -108,7 +108,7 @@ void PrintTab::keepEan(const std::optional<QString> &next)
         return;
     m_ean.number = *next;
     ui->edEan13->setText(*next);
-    m_state.settings.WriteString(m_eanSection, "EAN13", *next);
+    storeEanNumber(m_state.settings, m_eanSection, *next);
 }
 
 void PrintTab::print(LabelSource source, const QString &pages)

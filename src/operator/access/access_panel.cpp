@@ -35,7 +35,7 @@ AccessPanel::AccessPanel(const OperatorParts &parts, QWidget *parent)
             [this](const QString &name) { showValid(ui->edFIO, !trimmedText(name).isEmpty()); });
     connect(ui->edFIO, &QLineEdit::editingFinished, this, [this] {
         if (ui->edFIO->isModified())
-            state().settings.WriteString("Ovner", "Person", trimmedText(ui->edFIO->text()));
+            state().participant.setPerson(trimmedText(ui->edFIO->text()));
         ui->edFIO->setModified(false);
     });
     connect(ui->btnGetToken, &QPushButton::clicked, this, &AccessPanel::btnGetTokenClick);
@@ -62,9 +62,8 @@ void AccessPanel::shown()
 
 void AccessPanel::fillCertificates()
 {
-    ui->edFIO->setText(state().settings.ReadString("Ovner", "Person"));
-    m_certificates = listCertificates(state().signer.certificates(),
-                                      state().settings.ReadString("CRPT", "ThumbPrint"));
+    ui->edFIO->setText(state().participant.person());
+    m_certificates = listCertificates(state().signer.certificates(), state().session.thumbprint());
     ui->pNoCertificate->setVisible(m_certificates.entries.isEmpty() &&
                                    !state().signer.folder().isEmpty());
     ui->cmbCertificates->clear();
@@ -123,7 +122,7 @@ void AccessPanel::btnGetTokenClick()
     }
     if (outcome.isSetUp) {
         m_chosenAnew = false;
-        ui->edFIO->setText(state().settings.ReadString("Ovner", "Person"));
+        ui->edFIO->setText(state().participant.person());
         showSetUp();
     }
     emit errorText(outcome.error);

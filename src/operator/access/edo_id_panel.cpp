@@ -17,9 +17,8 @@ EdoIdPanel::~EdoIdPanel() = default;
 
 void EdoIdPanel::shown()
 {
-    const QString &inn = state().participant.inn();
-    if (!inn.isEmpty())
-        showId(state().settings.ReadString(inn, "EDO_ID"));
+    if (!state().participant.inn().isEmpty())
+        showId(storedEdoId(state()));
 }
 
 bool EdoIdPanel::askForId()
@@ -29,9 +28,6 @@ bool EdoIdPanel::askForId()
     const EdoIdAnswer answer = askEdoId(exchange());
     emit errorText(answer.error);
     showId(answer.id);
-    const QString &inn = state().participant.inn();
-    if (!answer.id.isEmpty() && !inn.isEmpty())
-        state().settings.WriteString(inn, "EDO_ID", answer.id);
     return answer.error.isEmpty();
 }
 

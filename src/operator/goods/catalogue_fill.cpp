@@ -1,10 +1,13 @@
 #include "catalogue_fill.h"
 
 #include "busy.h"
+#include "check_digits.h"
 #include "code_questions.h"
 #include "code_table.h"
 #include "dialogs.h"
 #include "ean_of_code.h"
+#include "filled_columns.h"
+#include "group_description.h"
 #include "operator_exchange.h"
 #include "product_card.h"
 #include "program_state.h"
@@ -13,8 +16,6 @@
 
 #include <QElapsedTimer>
 #include <QHash>
-#include <QRegularExpression>
-#include <QSet>
 #include <QThread>
 
 #include <algorithm>
@@ -22,7 +23,6 @@
 
 namespace
 {
-constexpr qsizetype mostColumns = 50;
 constexpr int usualWait = 120; // seconds
 
 /// What the catalogue is asked for. Empty for packages, those of a group of packs too.
@@ -67,9 +67,9 @@ bool waitFor(QWidget *asking, int seconds)
 }
 
 struct CatalogueData {
-    std::vector<std::pair<QString, Json>> cards; ///< with what was asked for
-    bool isComplete = false;                     ///< the catalogue has told of all of it
-    QString failure;                             ///< why not
+    FilledColumns::Cards cards = {};
+    bool isComplete = false; ///< the catalogue has told of all of it
+    QString failure = {};    ///< why not
 };
 
 CatalogueData readCatalogue(QWidget *asking, OperatorExchange &exchange, const QStringList &gtins)
@@ -113,54 +113,112 @@ CatalogueData readCatalogue(QWidget *asking, OperatorExchange &exchange, const Q
     return data;
 }
 
-/// What the rows tell already that the columns of cards have a place for.
-struct PresentData {
-    QStringList attributes;
-    std::vector<GridModel::Row> rows; ///< as FilledColumns arranges them
-};
+/// The most cards that one request may ask for.
+constexpr int batchSize = 25;
 
-PresentData presentData(const CodeTable &table)
+/// How many of them the participant wants at once.
+int batchOf(const ProgramState &state)
 {
-    static const QRegularExpression variable(" \\([0-9]+\\)$");
+    const int batch = state.settings.ReadInteger(state.participant.inn(), "CountNK", batchSize);
+    return batch < 1 ? batchSize : std::min(batch, batchSize);
+}
+
+/// Cards of these goods, own or others'.
+HttpReply RequestRekvizitGS(OperatorExchange &exchange, const QStringList &gtins)
+{
+    const QString query = "?gtins=" + gtins.join(u';');
+    const HttpReply reply = exchange.askCatalogue("/v3/feed-product" + query);
+    const bool isAnswered = reply.code == 0 || reply.code == 200;
+    return isAnswered ? reply : exchange.askCatalogue("/v3/product" + query);
+}
+
+/// Takes the cards out of the list of those that are wanted. False when the rest isn't to be asked
+/// for.
+bool FillRekvizitBatches(QWidget *asking, OperatorExchange &exchange, QStringList &wanted, int size,
+                         CatalogueData &data)
+{
+    const QStringList gtins = wanted;
+    auto busy = std::make_optional<Busy>(asking);
+    for (qsizetype i = 0; i < gtins.size(); i += size) {
+        busy->progress("Получение данных из ГС1", int(i), int(gtins.size()));
+        const QStringList batch = gtins.mid(i, size);
+        const HttpReply reply = RequestRekvizitGS(exchange, batch);
+        const Json answer = readAnswer(reply);
+        const Json &cards = memberOf(answer, "result");
+        for (const Json &card : cards.is_array() ? cards : Json::array()) {
+            const QString gtin = cardEan(card);
+            if (!textOf(card, "good_name").isEmpty() && wanted.removeOne(gtin))
+                data.cards.emplace_back(gtin, card);
+        }
+        // One that isn't there is no failure, nor does it stop the others.
+        if (reply.code == 200 || (reply.code == 404 && batch.size() == 1))
+            continue;
+        data.isComplete = false;
+        busy.reset(); // its hourglass and bar would stand over the question
+        const QString failure =
+            reply.code == 0
+                ? u"ОШИБКА!\r\nНациональный каталог не доступен или отсутствует интернет"_qs
+                : QString("ОШИБКА (%1)!\r\nНе удалось получить реквизиты по ГТИН из каталога")
+                      .arg(reply.code);
+        if (i + size >= gtins.size()) {
+            showError(asking, failure);
+            return false;
+        }
+        if (!confirmed(asking, failure + "\r\nПродолжить заполнение?"))
+            return false;
+        busy.emplace(asking);
+    }
+    return true;
+}
+
+/// For groups whose attributes have places of their own.
+CatalogueData GetAllRekvizitGS(QWidget *asking, OperatorExchange &exchange, QStringList gtins)
+{
+    gtins.removeIf([](const QString &gtin) { return gtin.size() < 13 || !IsDigits(gtin); });
+    CatalogueData data{.isComplete = true};
+    // A batch leaves out what it doesn't find; asked for alone it may be there.
+    if (FillRekvizitBatches(asking, exchange, gtins, batchOf(exchange.state()), data))
+        FillRekvizitBatches(asking, exchange, gtins, 1, data);
+    return data;
+}
+
+/// Columns whose texts stay where the catalogue hasn't told anything.
+QList<int> keptColumns(const CodeTable &table)
+{
     const CodeLayout layout = table.layout();
-    const QList<Fact> placed = {&CodeFacts::number,          &CodeFacts::identifier,
-                                &CodeFacts::checkPart,       &CodeFacts::mark,
-                                &CodeFacts::status,          &CodeFacts::extendedStatus,
-                                &CodeFacts::catalogueStatus, &CodeFacts::productName};
-    PresentData present;
-    QList<int> columns = {table.column(&CodeFacts::catalogueStatus),
-                          table.column(&CodeFacts::productName)};
+    const QList<Fact> others = {&CodeFacts::number,    &CodeFacts::identifier,
+                                &CodeFacts::checkPart, &CodeFacts::mark,
+                                &CodeFacts::status,    &CodeFacts::extendedStatus};
+    QList<int> columns;
     for (int column = 0; column < layout.size(); ++column) {
         const CodeColumn &own = layout.at(column);
-        if (own.fact ? placed.contains(own.fact) : own.title.isEmpty())
-            continue;
-        columns << column;
-        present.attributes << QString(own.title).remove(variable);
+        if (own.fact ? !others.contains(own.fact) : !own.title.isEmpty())
+            columns << column;
     }
-    for (int row = 0; row < table.rows(); ++row) {
-        GridModel::Row cells;
-        for (const int column : std::as_const(columns))
-            cells << table.text(row, column);
-        present.rows.push_back(std::move(cells));
-    }
-    return present;
+    return columns;
 }
 
 /// Returns how many codes there is no card for.
-int showCards(CodeTable &table, const CatalogueData &data)
+int showCards(CodeTable &table, const QList<LabelAttribute> &places, const CatalogueData &data)
 {
     // Rows of which the catalogue has told nothing keep what they have.
-    const PresentData present = data.isComplete ? PresentData() : presentData(table);
-    FilledColumns columns(present.attributes);
+    const QList<int> kept = data.isComplete ? QList<int>() : keptColumns(table);
+    QList<CodeColumn> present;
+    for (const int column : kept)
+        present << table.layout().at(column);
+    const FilledColumns columns(places, present, data.cards);
+    const CodeLayout layout = columns.layout();
+
     QHash<QString, GridModel::Row> cellsOf;
     for (const auto &[key, card] : data.cards)
         cellsOf.insert(key, columns.cellsOf(card));
-
-    CodeLayout layout = codeLayout(TableContent::Catalogue);
-    const int first = columnOf(layout, &CodeFacts::catalogueStatus);
-    const QStringList titles = columns.titles();
-    for (qsizetype i = layout.size() - first; i < titles.size() && layout.size() < mostColumns; ++i)
-        layout << CodeColumn{nullptr, titles.at(i)};
+    std::vector<GridModel::Row> keptRows;
+    for (int row = 0; !kept.isEmpty() && row < table.rows(); ++row) {
+        QStringList texts;
+        for (const int column : kept)
+            texts << table.text(row, column);
+        keptRows.push_back(columns.arranged(texts));
+    }
 
     int missing = 0;
     const GridModel::OneChange change(table);
@@ -170,66 +228,34 @@ int showCards(CodeTable &table, const CatalogueData &data)
             const QString key = catalogueKey(rows[i].value(CodeTable::Identifier));
             GridModel::Row cells = cellsOf.value(key);
             missing += cells.isEmpty() && !key.isEmpty();
-            if (cells.isEmpty() && !data.isComplete)
-                cells = present.rows[i];
-            for (int column = first; column < layout.size(); ++column)
-                GridModel::put(rows[i], column, cells.value(column - first));
+            if (cells.isEmpty() && !keptRows.empty())
+                cells = keptRows[i];
+            for (qsizetype column = FilledColumns::First; column < layout.size(); ++column)
+                GridModel::put(rows[i], int(column), cells.value(column - FilledColumns::First));
         }
     });
     return missing;
 }
 } // namespace
 
-GridModel::Row FilledColumns::cellsOf(const Json &card)
-{
-    GridModel::Row cells = {StatusListText(textOf(card, "good_detailed_status")),
-                            textOf(card, "good_name")};
-    const qsizetype first = cells.size();
-    const Json &attributes = memberOf(card, "good_attrs");
-    QSet<qsizetype> taken; // several attributes may have one name
-    for (const Json &attribute : attributes.is_array() ? attributes : Json::array()) {
-        const QString name = textOf(attribute, "attr_name");
-        qsizetype place = m_attributes.indexOf(name);
-        while (place >= 0 && taken.contains(place))
-            place = m_attributes.indexOf(name, place + 1);
-        if (place < 0) {
-            place = m_attributes.size();
-            m_attributes << name;
-        }
-        taken << place;
-        cells.resize(std::max(cells.size(), first + place + 1));
-        cells[first + place] = textOf(attribute, "attr_value");
-    }
-    return cells;
-}
-
-QStringList FilledColumns::titles() const
-{
-    const CodeLayout layout = codeLayout(TableContent::Catalogue);
-    QStringList titles;
-    for (int i = columnOf(layout, &CodeFacts::catalogueStatus); i < layout.size(); ++i)
-        titles << layout.at(i).title;
-    for (qsizetype i = 0; i < m_attributes.size(); ++i)
-        titles << titleWithVariable(m_attributes.at(i), int(layout.size() + i));
-    return titles;
-}
-
 void fillFromCatalogue(QWidget *asking, OperatorExchange &exchange, CodeTable &table)
 {
     if (!canTakeProducts(asking, table))
         return;
-    table.sortBy(CodeTable::Identifier);
     QStringList gtins;
     for (int row = 0; row < table.rows(); ++row)
         gtins << catalogueKey(table.text(row, CodeTable::Identifier));
     gtins.removeDuplicates();
     gtins.removeAll(QString());
 
-    const CatalogueData data = readCatalogue(asking, exchange, gtins);
+    const QList<LabelAttribute> &places =
+        descriptionOf(exchange.state().group.group()).labelAttributes;
+    const CatalogueData data = places.isEmpty() ? readCatalogue(asking, exchange, gtins)
+                                                : GetAllRekvizitGS(asking, exchange, gtins);
     int missing = table.rows();
     if (!data.cards.empty()) {
         const Busy busy(asking);
-        missing = showCards(table, data);
+        missing = showCards(table, places, data);
     }
 
     if (!data.failure.isEmpty())

@@ -131,17 +131,22 @@ void TfrmDoc_info::acceptDelivery()
         showMessage(this, "В поставке нет ни одного товара. Принимать нечего");
         return;
     }
-    const bool isSent =
-        CreateDocTrueApi(this, m_exchange, acceptance(*m_view.delivery), "LP_ACCEPT_GOODS");
-    ui->SpeedButton3->setEnabled(!isSent); // once is enough
+    DocumentSummary summary{.type = TurnoverDocument::LP_ACCEPT_GOODS,
+                            .details = {"документ № " + m_view.id}};
+    for (const Delivery::Product &product : m_view.delivery->products)
+        summary.codes << product.code;
+    if (agreesToSign(this, summary) &&
+        CreateDocTrueApi(this, m_exchange, acceptance(*m_view.delivery)))
+        ui->SpeedButton3->setEnabled(false); // once is enough
 }
 
 void TfrmDoc_info::sbReturnClick()
 {
-    const bool isSent = CreateDocTrueApi(
-        this, m_exchange, withdrawalCancellation(m_exchange.state().participant.inn(), m_view.id),
-        "LK_RECEIPT_CANCEL");
-    ui->sbReturn->setEnabled(!isSent);
+    if (agreesToSign(this, {.type = TurnoverDocument::LK_RECEIPT_CANCEL,
+                            .purpose = "документ № " + m_view.id}) &&
+        CreateDocTrueApi(this, m_exchange,
+                         withdrawalCancellation(m_exchange.state().participant.inn(), m_view.id)))
+        ui->sbReturn->setEnabled(false);
 }
 
 void TfrmDoc_info::FileSaveAs1Accept()

@@ -1,5 +1,6 @@
 #include "correction_document.h"
 
+#include "dates.h"
 #include "json_list.h"
 #include "json_object_text.h"
 
@@ -19,7 +20,7 @@ bool Correction::changesSomething() const
            !permits.isEmpty();
 }
 
-QByteArray body(const Correction &correction)
+TurnoverDocument turnoverDocument(const Correction &correction)
 {
     Json change;
     change["code"] = Json(); // the list that is written last stands here
@@ -40,11 +41,33 @@ QByteArray body(const Correction &correction)
                                                 {"permitDocDate", permit.date},
                                                 {"permitDocType", permitType(permit.kind)}});
     }
-    return withList({{"participantInn", correction.participantInn}}, "codes", 1,
-                    [&](QByteArray &bytes, qsizetype) {
-                        bytes += withList(std::move(change), "code", correction.codes.size(),
-                                          [&](QByteArray &list, qsizetype index) {
-                                              appendJson(list, correction.codes.at(index));
-                                          });
-                    });
+    const QByteArray bytes =
+        withList({{"participantInn", correction.participantInn}}, "codes", 1,
+                 [&](QByteArray &all, qsizetype) {
+                     all += withList(std::move(change), "code", correction.codes.size(),
+                                     [&](QByteArray &list, qsizetype index) {
+                                         appendJson(list, correction.codes.at(index));
+                                     });
+                 });
+    return {TurnoverDocument::CIS_INFORMATION_CHANGE, bytes};
+}
+
+DocumentSummary summary(const Correction &correction)
+{
+    QStringList changes;
+    if (correction.customsCode)
+        changes << "ТН ВЭД " + *correction.customsCode;
+    if (correction.productionDate)
+        changes << "дата производства " + dateText(*correction.productionDate);
+    if (correction.expirationDate)
+        changes << "срок годности " + dateText(*correction.expirationDate);
+    if (!correction.vsd.isEmpty())
+        changes << "ВСД " + correction.vsd;
+    if (correction.emissionType)
+        changes << (*correction.emissionType == 1 ? u"произведен в РФ"_qs : u"ввезен в РФ"_qs);
+    for (const Correction::Permit &permit : correction.permits)
+        changes << permit.kind + " № " + permit.number;
+    return {.type = TurnoverDocument::CIS_INFORMATION_CHANGE,
+            .codes = correction.codes,
+            .purpose = changes.join(", ")};
 }

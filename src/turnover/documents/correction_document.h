@@ -1,5 +1,7 @@
 #pragma once
 
+#include "document_summary.h"
+
 #include <QDate>
 #include <QString>
 #include <QStringList>
@@ -27,5 +29,5 @@ struct Correction {
     bool changesSomething() const;
 };
 
-/// CIS_INFORMATION_CHANGE
-QByteArray body(const Correction &correction);
+TurnoverDocument turnoverDocument(const Correction &correction);
+DocumentSummary summary(const Correction &correction);

@@ -233,6 +233,6 @@ void CorrectionTab::cbCisChangeClick()
 {
     const Activity::Mark mark; // the table must not change between its check and the document
     AddSertKorr();
-    if (CheckKorrekt() && confirmed(this, SendQuestion))
-        CreateDocTrueApi(this, m_parts.exchange, body(correction()), "CIS_INFORMATION_CHANGE");
+    if (CheckKorrekt())
+        send(correction());
 }

@@ -2,7 +2,7 @@
 
 #include "json_list.h"
 
-QByteArray body(const EaeuShipment &shipment)
+TurnoverDocument turnoverDocument(const EaeuShipment &shipment)
 {
     const bool toBelarus = shipment.country == EaeuShipment::Country::Belarus;
     Json json = {{"sender_inn", shipment.senderInn},
@@ -13,9 +13,18 @@ QByteArray body(const EaeuShipment &shipment)
     json["document_num"] = shipment.number;
     json["document_date"] = shipment.date.toString(Qt::ISODate);
     json["transfer_date"] = shipment.transferDate.toString(Qt::ISODate);
-    return toBytes(std::move(json), "products", shipment.codes.size(), [&](qsizetype index) {
-        Json product;
-        product["cis"] = shipment.codes.at(index);
-        return product;
-    });
+    return {TurnoverDocument::EAS_CROSSBORDER_EXPORT,
+            toBytes(std::move(json), "products", shipment.codes.size(), [&](qsizetype index) {
+                Json product;
+                product["cis"] = shipment.codes.at(index);
+                return product;
+            })};
+}
+
+DocumentSummary summary(const EaeuShipment &shipment)
+{
+    return {.type = TurnoverDocument::EAS_CROSSBORDER_EXPORT,
+            .codes = shipment.codes,
+            .date = shipment.date,
+            .details = {"документ № " + shipment.number, "получатель " + shipment.receiverId}};
 }

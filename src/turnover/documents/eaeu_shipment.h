@@ -1,5 +1,7 @@
 #pragma once
 
+#include "document_summary.h"
+
 #include <QDate>
 #include <QString>
 #include <QStringList>
@@ -18,5 +20,5 @@ struct EaeuShipment {
     QStringList codes;
 };
 
-/// EAS_CROSSBORDER_EXPORT
-QByteArray body(const EaeuShipment &shipment);
+TurnoverDocument turnoverDocument(const EaeuShipment &shipment);
+DocumentSummary summary(const EaeuShipment &shipment);

@@ -43,16 +43,17 @@ void addProduction(Json &product, const Introduction &document, const Introduced
 }
 
 struct BodyForm {
-    QLatin1StringView type;
+    TurnoverDocument::Type type;
     const char *list;
     const char *unitCode;
     const char *packageCode;
     Json (*members)(const Introduction &document); ///< a null where the list does not stand last
     void (*addFacts)(Json &product, const Introduction &document, const IntroducedGoods &goods);
+    enum { Undated, Dated, WithDeclaration } told = Dated; ///< of the members
 };
 
 const std::array bodyForms = {
-    BodyForm{QLatin1StringView("LP_INTRODUCE_GOODS"), "products", "uit_code", "uitu_code",
+    BodyForm{TurnoverDocument::LP_INTRODUCE_GOODS, "products", "uit_code", "uitu_code",
              [](const Introduction &document) {
                  return Json{{"participant_inn", document.participantInn},
                              {"production_date", isoDate(document)},
@@ -61,7 +62,7 @@ const std::array bodyForms = {
                              {"production_type", "OWN_PRODUCTION"}};
              },
              addProduction},
-    BodyForm{QLatin1StringView("LK_CONTRACT_COMMISSIONING"), "products_list", "uit", "uitu",
+    BodyForm{TurnoverDocument::LK_CONTRACT_COMMISSIONING, "products_list", "uit", "uitu",
              [](const Introduction &document) {
                  return Json{{"producer_inn", producer(document)},
                              {"owner_inn", owner(document)},
@@ -69,7 +70,7 @@ const std::array bodyForms = {
                              {"production_order", "CONTRACT_PRODUCTION"}};
              },
              addProduction},
-    BodyForm{QLatin1StringView("LK_INDI_COMMISSIONING"), "products_list", "uit", "uitu",
+    BodyForm{TurnoverDocument::LK_INDI_COMMISSIONING, "products_list", "uit", "uitu",
              [](const Introduction &document) {
                  return Json{{"participant_inn", document.participantInn},
                              {"product_receiving_date", receivingTime(document)}};
@@ -79,7 +80,7 @@ const std::array bodyForms = {
                  if (!document.goodsName.isEmpty())
                      product["productName"] = document.goodsName;
              }},
-    BodyForm{QLatin1StringView("CROSSBORDER"), "products_list", "ki", "kitu",
+    BodyForm{TurnoverDocument::CROSSBORDER, "products_list", "ki", "kitu",
              [](const Introduction &document) {
                  return Json{{"trade_participant_inn", document.participantInn},
                              {"sender_tax_number", document.exporterInn},
@@ -93,7 +94,7 @@ const std::array bodyForms = {
                  product["tnved_code"] = goods.customsCode;
                  addPermit(product, goods.permit);
              }},
-    BodyForm{QLatin1StringView("LP_GOODS_IMPORT"), "products", "uit_code", "uit_code",
+    BodyForm{TurnoverDocument::LP_GOODS_IMPORT, "products", "uit_code", "uit_code",
              [](const Introduction &document) {
                  return Json{{"participant_inn", document.participantInn},
                              {"declaration_number", document.declarationNumber},
@@ -105,15 +106,17 @@ const std::array bodyForms = {
                  if (goods.customsCode.size() == CustomsCodeLength)
                      product["tnved_code"] = goods.customsCode;
                  addPermit(product, goods.permit);
-             }},
-    BodyForm{QLatin1StringView("LP_FTS_INTRODUCE"), "products_list", "ki", "ki",
+             },
+             BodyForm::WithDeclaration},
+    BodyForm{TurnoverDocument::LP_FTS_INTRODUCE, "products_list", "ki", "ki",
              [](const Introduction &document) {
                  return Json{{"trade_participant_inn", document.participantInn},
                              {"declaration_number", document.declarationNumber},
                              {"declaration_date", document.declarationDate.toString(Qt::ISODate)}};
              },
-             [](Json &, const Introduction &, const IntroducedGoods &) {}},
-    BodyForm{QLatin1StringView("LP_INTRODUCE_OST"), "products_list", "ki", "kitu",
+             [](Json &, const Introduction &, const IntroducedGoods &) {},
+             BodyForm::WithDeclaration},
+    BodyForm{TurnoverDocument::LP_INTRODUCE_OST, "products_list", "ki", "kitu",
              [](const Introduction &document) {
                  return Json{{"products_list", nullptr},
                              {"trade_participant_inn", document.participantInn}};
@@ -126,11 +129,12 @@ const std::array bodyForms = {
                      product["declaration_date"] = document.declarationDate.toString(Qt::ISODate);
                  }
                  addPermit(product, goods.permit);
-             }},
+             },
+             BodyForm::Undated},
 };
 
 struct FileForm {
-    QLatin1StringView type;
+    TurnoverDocument::Type type;
     QString root;
     QList<std::pair<QString, QString>> attributes;
     QString unitCode;
@@ -148,7 +152,7 @@ void addProduction(XmlDocument &xml, const Introduction &document, const Introdu
 const std::array<FileForm, 4> &fileForms()
 {
     static const std::array<FileForm, 4> forms = {
-        FileForm{QLatin1StringView("LP_INTRODUCE_GOODS"),
+        FileForm{TurnoverDocument::LP_INTRODUCE_GOODS,
                  "introduce_rf",
                  {{"version", "9"}},
                  "ki",
@@ -160,7 +164,7 @@ const std::array<FileForm, 4> &fileForms()
                      xml.add("production_order", "OWN_PRODUCTION");
                  },
                  addProduction},
-        FileForm{QLatin1StringView("LK_CONTRACT_COMMISSIONING"),
+        FileForm{TurnoverDocument::LK_CONTRACT_COMMISSIONING,
                  "introduce_contract",
                  {{"version", "7"}},
                  "ki",
@@ -171,7 +175,7 @@ const std::array<FileForm, 4> &fileForms()
                      xml.add("production_order", "CONTRACT_PRODUCTION");
                  },
                  addProduction},
-        FileForm{QLatin1StringView("LK_INDI_COMMISSIONING"),
+        FileForm{TurnoverDocument::LK_INDI_COMMISSIONING,
                  "vvod_individuals",
                  {{"action_id", "5.3"}, {"version", "3"}},
                  "kit",
@@ -182,7 +186,7 @@ const std::array<FileForm, 4> &fileForms()
                  [](XmlDocument &xml, const Introduction &document, const IntroducedGoods &) {
                      xml.add("product_receiving_date", dateText(document.date.date()));
                  }},
-        FileForm{QLatin1StringView("LP_FTS_INTRODUCE"),
+        FileForm{TurnoverDocument::LP_FTS_INTRODUCE,
                  "introduce_import_fts",
                  {{"version", "3"}},
                  "ki",
@@ -197,7 +201,7 @@ const std::array<FileForm, 4> &fileForms()
 }
 
 template <typename Forms>
-auto formOf(const Forms &forms, const QString &type)
+auto formOf(const Forms &forms, TurnoverDocument::Type type)
 {
     return std::find_if(forms.begin(), forms.end(),
                         [&](const auto &form) { return form.type == type; });
@@ -222,7 +226,7 @@ std::optional<PermitDocument> permitOf(const CodeFacts &facts)
 }
 } // namespace
 
-QByteArray body(const Introduction &introduction)
+TurnoverDocument turnoverDocument(const Introduction &introduction)
 {
     const auto form = formOf(bodyForms, introduction.documentType);
     Q_ASSERT(form != bodyForms.end());
@@ -241,7 +245,8 @@ QByteArray body(const Introduction &introduction)
         product.front() = goods.code;
         return product;
     };
-    return toBytes(form->members(introduction), form->list, introduction.goods.size(), element);
+    return {introduction.documentType,
+            toBytes(form->members(introduction), form->list, introduction.goods.size(), element)};
 }
 
 QByteArray uploadFile(const Introduction &introduction)
@@ -274,4 +279,18 @@ QList<IntroducedGoods> introducedGoods(const CodeTable &table, const CommonGoods
                                common.hasOwnPermits ? permitOf(facts) : common.permit};
     }
     return all;
+}
+
+DocumentSummary summary(const Introduction &introduction)
+{
+    DocumentSummary summary{.type = introduction.documentType};
+    for (const IntroducedGoods &goods : introduction.goods)
+        summary.codes << goods.code;
+    const auto told = formOf(bodyForms, introduction.documentType)->told;
+    if (told == BodyForm::Dated)
+        summary.date = introduction.date.date();
+    if (told == BodyForm::WithDeclaration)
+        summary.details << "декларация № " + introduction.declarationNumber + " от " +
+                               dateText(introduction.declarationDate);
+    return summary;
 }

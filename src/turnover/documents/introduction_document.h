@@ -1,5 +1,6 @@
 #pragma once
 
+#include "document_summary.h"
 #include "permit_document.h"
 
 #include <QDateTime>
@@ -19,7 +20,7 @@ struct IntroducedGoods {
 
 /// What a document of introduction into circulation can say. Each type takes what it needs.
 struct Introduction {
-    QString documentType;
+    TurnoverDocument::Type documentType;
     QString participantInn;
     QDateTime date = {}; ///< of production, receipt or import
 
@@ -43,8 +44,8 @@ struct Introduction {
     QList<IntroducedGoods> goods = {};
 };
 
-/// The bytes to sign and send.
-QByteArray body(const Introduction &introduction);
+TurnoverDocument turnoverDocument(const Introduction &introduction);
+DocumentSummary summary(const Introduction &introduction);
 
 /// The same as a file to upload; empty for types that the operator takes no file of.
 QByteArray uploadFile(const Introduction &introduction);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "turnover_document.h"
+
 #include <QString>
 
 /// A way in which goods come into circulation, and what has to be told about it.
@@ -7,7 +9,7 @@ struct IntroductionKind {
     enum Permits { NoPermits, WithPermits, PermitsOnDemand };
 
     QString name;
-    QString documentType;     ///< the operator's own code
+    TurnoverDocument::Type documentType;
     QString dateCaption = {}; ///< empty: no date
     bool customsCode = false; ///< TN VED
     Permits permits = WithPermits;

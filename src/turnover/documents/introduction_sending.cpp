@@ -38,17 +38,16 @@ void IntroductionTab::btnGisSendVvodClick()
     if (!CheckVvodFields())
         return;
     SortKode(this, m_state.codeTable, true);
-    if (!confirmed(this, SendQuestion))
-        return;
-
     Introduction document = introduction();
+    if (!agreesToSign(this, summary(document)))
+        return;
     const QList<IntroducedGoods> goods = std::exchange(document.goods, {});
     const bool isSplit = kind().split && ui->cbSplitFile->isChecked();
     const qsizetype part = isSplit ? ui->edSplitFile->text().toInt() : goods.size();
     QStringList missing; // as the table numbers the codes
     for (qsizetype first = 0; first < goods.size(); first += part) {
         document.goods = goods.mid(first, part);
-        if (CreateDocTrueApi(this, m_parts.exchange, body(document), document.documentType))
+        if (CreateDocTrueApi(this, m_parts.exchange, turnoverDocument(document)))
             continue;
         const auto number = [this](qsizetype row) {
             return m_state.codeTable.text(int(row), CodeTable::Number);

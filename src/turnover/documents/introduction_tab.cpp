@@ -187,8 +187,7 @@ void IntroductionTab::restoreSettings()
 void IntroductionTab::SaveVvodSettings()
 {
     Settings &settings = m_state.settings;
-    settings.WriteString("Ovner", "User", m_state.participant.userName());
-    settings.WriteString("Ovner", "INN", m_state.participant.inn());
+    m_state.participant.store();
 
     const auto write = [&](const QString &key, const QString &value) {
         settings.WriteString("Entering", key, value);

@@ -1,5 +1,6 @@
 #include "remark_document.h"
 
+#include "code_statuses.h"
 #include "code_table.h"
 #include "json_list.h"
 #include "json_object_text.h"
@@ -23,7 +24,7 @@ QString RemarkCauseCode(const QString &cause)
     return codes.value(cause);
 }
 
-QByteArray body(const Remark &remark)
+TurnoverDocument turnoverDocument(const Remark &remark)
 {
     const QString date = remark.date.toString(Qt::ISODate);
     Json permits;
@@ -33,20 +34,22 @@ QByteArray body(const Remark &remark)
                                {"certificate_number", trimmedText(remark.permit->number)}});
     }
     const QByteArray permitData = toBytes(permits);
-    return withList({{"participant_inn", remark.participantInn},
-                     {"remarking_date", date},
-                     {"remarking_cause", remark.causeCode}},
-                    "products", remark.products.size(), [&](QByteArray &bytes, qsizetype index) {
-                        const Remark::Product &product = remark.products.at(index);
-                        JsonObjectText json(bytes);
-                        if (!product.previousCode.isEmpty())
-                            json.add("last_uin", product.previousCode);
-                        json.add("new_uin", product.code);
-                        json.add("remarking_date", date);
-                        if (remark.permit)
-                            json.addJson("certificate_document_data", permitData);
-                        json.add("tnved_10", product.customsCode);
-                    });
+    const QByteArray bytes =
+        withList({{"participant_inn", remark.participantInn},
+                  {"remarking_date", date},
+                  {"remarking_cause", remark.causeCode}},
+                 "products", remark.products.size(), [&](QByteArray &list, qsizetype index) {
+                     const Remark::Product &product = remark.products.at(index);
+                     JsonObjectText json(list);
+                     if (!product.previousCode.isEmpty())
+                         json.add("last_uin", product.previousCode);
+                     json.add("new_uin", product.code);
+                     json.add("remarking_date", date);
+                     if (remark.permit)
+                         json.addJson("certificate_document_data", permitData);
+                     json.add("tnved_10", product.customsCode);
+                 });
+    return {TurnoverDocument::LK_REMARK, bytes};
 }
 
 QByteArray uploadFile(const Remark &remark)
@@ -84,7 +87,7 @@ QString remarkFault(const CodeTable &checked)
              return text == EmissionType("REMARK") || text == EmissionType("REAPPLY");
          },
          "Не у всех кодов в таблице тип эмиссии \"Перемаркировка\""},
-        {&CodeFacts::status, [](const QString &text) { return text == StatusKM("APPLIED"); },
+        {&CodeFacts::status, [](const QString &text) { return text == CodeStatus::Applied; },
          "Не у всех кодов в таблице допустимый статус \"НАНЕСЕН\""},
         {&CodeFacts::customsCode,
          [](const QString &text) { return trimmedView(text).size() == 10; },
@@ -99,4 +102,13 @@ QString remarkFault(const CodeTable &checked)
         }
     }
     return {};
+}
+
+DocumentSummary summary(const Remark &remark)
+{
+    DocumentSummary summary{.type = TurnoverDocument::LK_REMARK, .date = remark.date};
+    for (const Remark::Product &product : remark.products)
+        summary.codes << product.code;
+    summary.details << LK_Prichina(remark.causeCode);
+    return summary;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "document_summary.h"
 #include "permit_document.h"
 
 #include <QDate>
@@ -28,8 +29,8 @@ struct Remark {
     QList<Product> products;
 };
 
-/// LK_REMARK
-QByteArray body(const Remark &remark);
+TurnoverDocument turnoverDocument(const Remark &remark);
+DocumentSummary summary(const Remark &remark);
 /// The same for upload by hand.
 QByteArray uploadFile(const Remark &remark);
 

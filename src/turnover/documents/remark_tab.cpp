@@ -323,8 +323,8 @@ Remark RemarkTab::remark() const
 void RemarkTab::cbRemarkClick()
 {
     const Activity::Mark mark; // the table must not change between its check and the document
-    if (CheckRemark() && confirmed(this, SendQuestion))
-        CreateDocTrueApi(this, m_parts.exchange, body(remark()), "LK_REMARK");
+    if (CheckRemark())
+        send(remark());
 }
 
 void RemarkTab::sbRemarkXMLClick()

@@ -19,7 +19,7 @@ bool hasDocument(const GoodsReturn &goods)
 }
 } // namespace
 
-QByteArray body(const GoodsReturn &goods)
+TurnoverDocument turnoverDocument(const GoodsReturn &goods)
 {
     Json product = {{"ki", nullptr}};
     if (goods.sale == Sale::Remote)
@@ -33,13 +33,14 @@ QByteArray body(const GoodsReturn &goods)
         product["primary_document_type"] = document.typeCode();
     }
 
-    return toBytes({{"products_list", nullptr},
-                    {"return_type", returnType(goods.sale)},
-                    {"trade_participant_inn", goods.inn}},
-                   "products_list", goods.codes.size(), [&](qsizetype index) {
-                       product.front() = goods.codes.at(index);
-                       return product;
-                   });
+    return {TurnoverDocument::LP_RETURN,
+            toBytes({{"products_list", nullptr},
+                     {"return_type", returnType(goods.sale)},
+                     {"trade_participant_inn", goods.inn}},
+                    "products_list", goods.codes.size(), [&](qsizetype index) {
+                        product.front() = goods.codes.at(index);
+                        return product;
+                    })};
 }
 
 QByteArray uploadFile(const GoodsReturn &goods)
@@ -59,4 +60,13 @@ QByteArray uploadFile(const GoodsReturn &goods)
         xml.close();
     }
     return xml.bytes();
+}
+
+DocumentSummary summary(const GoodsReturn &goods)
+{
+    DocumentSummary summary{.type = TurnoverDocument::LP_RETURN, .codes = goods.codes};
+    if (hasDocument(goods))
+        summary.details << goods.document.kind + " № " + goods.document.number + " от " +
+                               dateText(goods.document.date);
+    return summary;
 }

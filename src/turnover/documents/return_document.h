@@ -1,5 +1,6 @@
 #pragma once
 
+#include "document_summary.h"
 #include "primary_document.h"
 
 #include <QStringList>
@@ -15,7 +16,7 @@ struct GoodsReturn {
     QStringList codes = {};
 };
 
-/// The document "LP_RETURN".
-QByteArray body(const GoodsReturn &goods);
+TurnoverDocument turnoverDocument(const GoodsReturn &goods);
+DocumentSummary summary(const GoodsReturn &goods);
 /// The file for the operator's upload page.
 QByteArray uploadFile(const GoodsReturn &goods);

@@ -74,11 +74,9 @@ void ReturnTab::sbReturnClick()
 {
     const Activity::Mark mark; // the table must not change between its check and the document
     // The last "T" is Latin, as users have always been asked.
-    if (!CheckReturn() ||
-        !confirmed(this, "ВНИМАНИЕ! Все коды из таблицы будут возвращены в оборот\r\n"
-                         "    Вы уверены, что хотите отправить документ в ГИС МT?"))
-        return;
-    CreateDocTrueApi(this, m_parts.exchange, body(goodsReturn()), "LP_RETURN");
+    if (CheckReturn())
+        send(goodsReturn(), "ВНИМАНИЕ! Все коды из таблицы будут возвращены в оборот\r\n"
+                            "    Вы уверены, что хотите отправить документ в ГИС МT?");
 }
 
 void ReturnTab::sbReturnXMLClick()

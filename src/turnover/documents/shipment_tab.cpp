@@ -274,8 +274,6 @@ void ShipmentTab::btnSheepGoodsClick()
         return;
     }
     const Activity::Mark mark; // the table must not change between its check and the document
-    if (!CheckShipmentEAES() || !confirmed(this, SendQuestion))
-        return;
-    CreateDocTrueApi(this, m_parts.exchange, body(shipment()), "EAS_CROSSBORDER_EXPORT");
-    SaveShipEAES();
+    if (CheckShipmentEAES())
+        send(shipment());
 }

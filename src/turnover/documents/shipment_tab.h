@@ -57,6 +57,7 @@ private:
     bool CheckShipmentEAES();
     EaeuShipment shipment() const;
     void SaveShipEAES();
+    void afterSending() override { SaveShipEAES(); }
     void btnSheepGoodsClick();
 
     std::unique_ptr<Ui::ShipmentTab> ui;

@@ -1,8 +1,12 @@
 #include "withdrawal_document.h"
 
 #include "json_list.h"
+#include "money.h"
 #include "withdrawal_reasons.h"
 #include "xml_document.h"
+
+#include <algorithm>
+#include <limits>
 
 namespace
 {
@@ -15,7 +19,7 @@ bool tellsBuyer(const WithdrawalReason &reason, const Withdrawal &withdrawal)
 }
 } // namespace
 
-QByteArray body(const Withdrawal &withdrawal)
+TurnoverDocument turnoverDocument(const Withdrawal &withdrawal)
 {
     const WithdrawalReason &reason = withdrawalReason(withdrawal.reason);
     Json json = {{"inn", withdrawal.inn},
@@ -40,14 +44,15 @@ QByteArray body(const Withdrawal &withdrawal)
             json["primary_document_custom_name"] = document.name;
     }
 
-    return toBytes(std::move(json), "products", withdrawal.products.size(), [&](qsizetype index) {
-        const Withdrawal::Product &product = withdrawal.products.at(index);
-        Json entry;
-        entry["cis"] = product.code;
-        if (reason.priceSent)
-            entry["product_cost"] = QString::number(product.price);
-        return entry;
-    });
+    return {TurnoverDocument::LK_RECEIPT,
+            toBytes(std::move(json), "products", withdrawal.products.size(), [&](qsizetype index) {
+                const Withdrawal::Product &product = withdrawal.products.at(index);
+                Json entry;
+                entry["cis"] = product.code;
+                if (reason.priceSent)
+                    entry["product_cost"] = QString::number(product.price);
+                return entry;
+            })};
 }
 
 QByteArray uploadFile(const Withdrawal &withdrawal)
@@ -79,7 +84,26 @@ QByteArray uploadFile(const Withdrawal &withdrawal)
     return xml.bytes();
 }
 
-QByteArray gtinWithdrawalCancellation(const QString &inn, const QString &documentId)
+TurnoverDocument gtinWithdrawalCancellation(const QString &inn, const QString &documentId)
 {
-    return toBytes({{"inn", inn}, {"lk_gtin_receipt_id", documentId}, {"version", 1}});
+    return {TurnoverDocument::LK_GTIN_RECEIPT_CANCEL,
+            toBytes({{"inn", inn}, {"lk_gtin_receipt_id", documentId}, {"version", 1}})};
+}
+
+DocumentSummary summary(const Withdrawal &withdrawal)
+{
+    DocumentSummary summary{
+        .type = TurnoverDocument::LK_RECEIPT, .title = withdrawal.reason, .date = withdrawal.date};
+    qint64 lowest = std::numeric_limits<qint64>::max();
+    qint64 highest = 0;
+    for (const Withdrawal::Product &product : withdrawal.products) {
+        summary.codes << product.code;
+        lowest = std::min(lowest, product.price);
+        highest = std::max(highest, product.price);
+    }
+    if (withdrawalReason(withdrawal.reason).priceSent && !withdrawal.products.isEmpty())
+        summary.details << (lowest == highest
+                                ? "цена " + moneyText(lowest)
+                                : "цены от " + moneyText(lowest) + " до " + moneyText(highest));
+    return summary;
 }

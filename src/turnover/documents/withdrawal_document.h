@@ -1,5 +1,6 @@
 #pragma once
 
+#include "document_summary.h"
 #include "primary_document.h"
 
 #include <QList>
@@ -22,10 +23,10 @@ struct Withdrawal {
     QList<Product> products = {};
 };
 
-/// The document "LK_RECEIPT".
-QByteArray body(const Withdrawal &withdrawal);
+TurnoverDocument turnoverDocument(const Withdrawal &withdrawal);
+DocumentSummary summary(const Withdrawal &withdrawal);
 /// The file for the operator's upload page; some reasons have none (WithdrawalReason::hasFile).
 QByteArray uploadFile(const Withdrawal &withdrawal);
 
-/// The document "LK_GTIN_RECEIPT_CANCEL": takes a withdrawal by GTIN back.
-QByteArray gtinWithdrawalCancellation(const QString &inn, const QString &documentId);
+/// Takes a withdrawal by GTIN back.
+TurnoverDocument gtinWithdrawalCancellation(const QString &inn, const QString &documentId);

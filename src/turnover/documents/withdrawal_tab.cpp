@@ -287,12 +287,9 @@ void WithdrawalTab::sbVivodClick()
     const Activity::Mark mark; // the table must not change between its check and the document
     edPriceWBExit();
     const WithdrawalReason &reason = withdrawalReason(ui->cbPrichina->currentText());
-    if (!CheckReceipt(reason.priceSent ? WithPrices::Yes : WithPrices::No) ||
-        !confirmed(this, "ВНИМАНИЕ! Все коды из таблицы будут выведены из оборота\r\n\r\n    " +
-                             SendQuestion))
-        return;
-    CreateDocTrueApi(this, m_parts.exchange, body(withdrawal()), "LK_RECEIPT");
-    SaveReceiptSettings();
+    if (CheckReceipt(reason.priceSent ? WithPrices::Yes : WithPrices::No))
+        send(withdrawal(),
+             "ВНИМАНИЕ! Все коды из таблицы будут выведены из оборота\r\n\r\n    " + SendQuestion);
 }
 
 void WithdrawalTab::sbVivodXmlClick()
@@ -316,9 +313,10 @@ void WithdrawalTab::sbVivodXmlClick()
 
 void WithdrawalTab::LK_GTIN_RECEIPT_CANCEL(const QString &documentId)
 {
-    CreateDocTrueApi(this, m_parts.exchange,
-                     gtinWithdrawalCancellation(m_state.participant.inn(), documentId),
-                     "LK_GTIN_RECEIPT_CANCEL");
+    if (agreesToSign(this, {.type = TurnoverDocument::LK_GTIN_RECEIPT_CANCEL,
+                            .purpose = "документ № " + documentId}))
+        CreateDocTrueApi(this, m_parts.exchange,
+                         gtinWithdrawalCancellation(m_state.participant.inn(), documentId));
 }
 
 void WithdrawalTab::showSheets(const QStringList &names, int taken)

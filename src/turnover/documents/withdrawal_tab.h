@@ -51,6 +51,7 @@ private:
     bool checkPriceColumn();
     Withdrawal withdrawal() const;
     void SaveReceiptSettings();
+    void afterSending() override { SaveReceiptSettings(); }
 
     void restoreSettings();
     void startDocument();

@@ -44,23 +44,33 @@ QByteArray earlyLeaving(const WriteOff &writeOff)
     json["sourceDocNum"] = document.number;
     return toBytes(json);
 }
-} // namespace
 
-QString documentType(const WriteOff &writeOff)
+TurnoverDocument::Type documentType(WriteOff::Kind kind)
 {
-    switch (writeOff.kind) {
+    switch (kind) {
     case WriteOff::Kind::Codes:
-        return "LK_KM_CANCELLATION";
+        return TurnoverDocument::LK_KM_CANCELLATION;
     case WriteOff::Kind::AppliedCodes:
-        return "LK_APPLIED_KM_CANCELLATION";
+        return TurnoverDocument::LK_APPLIED_KM_CANCELLATION;
     case WriteOff::Kind::BeforeMarking:
         break;
     }
-    return "WRITE_OFF";
+    return TurnoverDocument::WRITE_OFF;
+}
+} // namespace
+
+TurnoverDocument turnoverDocument(const WriteOff &writeOff)
+{
+    return {documentType(writeOff.kind), writeOff.kind == WriteOff::Kind::BeforeMarking
+                                             ? earlyLeaving(writeOff)
+                                             : cancellation(writeOff)};
 }
 
-QByteArray body(const WriteOff &writeOff)
+DocumentSummary summary(const WriteOff &writeOff)
 {
-    return writeOff.kind == WriteOff::Kind::BeforeMarking ? earlyLeaving(writeOff)
-                                                          : cancellation(writeOff);
+    return {.type = documentType(writeOff.kind),
+            .codes = writeOff.codes,
+            .date = writeOff.document.date,
+            .details = {writeOff.kind == WriteOff::Kind::BeforeMarking ? u"до начала маркировки"_qs
+                                                                       : writeOff.reason}};
 }

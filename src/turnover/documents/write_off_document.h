@@ -1,5 +1,6 @@
 #pragma once
 
+#include "document_summary.h"
 #include "primary_document.h"
 
 #include <QStringList>
@@ -19,6 +20,5 @@ struct WriteOff {
     QStringList codes = {};
 };
 
-/// The service's word for the document.
-QString documentType(const WriteOff &writeOff);
-QByteArray body(const WriteOff &writeOff);
+TurnoverDocument turnoverDocument(const WriteOff &writeOff);
+DocumentSummary summary(const WriteOff &writeOff);

@@ -3,6 +3,7 @@
 
 #include "activity.h"
 #include "code_status_check.h"
+#include "code_statuses.h"
 #include "dates.h"
 #include "dialogs.h"
 #include "document_checks.h"
@@ -53,10 +54,8 @@ void WriteOffTab::cbVidAktSelect()
 void WriteOffTab::sbKillClick()
 {
     const Activity::Mark mark; // the table must not change between its check and the document
-    if (!CheckKill() || !offerStatusCheck() || !confirmed(this, SendQuestion))
-        return;
-    const WriteOff document = writeOff();
-    CreateDocTrueApi(this, m_parts.exchange, body(document), documentType(document));
+    if (CheckKill() && offerStatusCheck())
+        send(writeOff());
 }
 
 bool WriteOffTab::CheckKill()
@@ -75,7 +74,8 @@ bool WriteOffTab::offerStatusCheck()
 {
     if (ui->cbRano->isChecked() || !factsOf(m_state.codeTable, 0).status.isEmpty())
         return true;
-    const QString needed = ui->cbPodRemark->isChecked() ? QString("В ОБОРОТЕ") : QString("НАНЕСЕН");
+    const QString needed =
+        ui->cbPodRemark->isChecked() ? CodeStatus::Introduced : CodeStatus::Applied;
     return MessageDlgPosition("Для списания КМ они должны быть в статусе " + needed +
                                   "\r\nХотите проверить статус кодов перед списанием?",
                               QMessageBox::Question, QMessageBox::Ok | QMessageBox::Cancel,

@@ -234,10 +234,13 @@ void AggregationTab::btnAgregatClick()
         return;
     switch (ui->cbAgregat->currentIndex()) {
     case Repacking:
-        CreateDocTrueApi(this, m_parts.exchange, body(reaggregation()), "REAGGREGATION_DOCUMENT");
+        send(reaggregation(), "Вы уверены, что хотите отправить документ трансформации в ГИС МТ?");
         break;
     case Unpacking:
-        CreateDocTrueApi(this, m_parts.exchange, body(disaggregation()), "DISAGGREGATION_DOCUMENT");
+        send(disaggregation(), ui->cbKillAll->isChecked()
+                                   ? u"ВНИМАНИЕ!\r\nБудут расформированы ВСЕ!!! агрегаты в таблице"
+                                     "\r\nВы уверены, что именно этого хотите?"_qs
+                                   : SendQuestion);
         break;
     default:
         sendAggregation();
@@ -246,15 +249,25 @@ void AggregationTab::btnAgregatClick()
 
 void AggregationTab::sendAggregation()
 {
-    const bool isTable = hasPackageTable();
-    const bool isOfSets = ui->cbTypeUpak->currentIndex() == SetPackage;
-    if (isTable && !isOfSets && !ui->cbKillAll->isChecked()) {
-        SendAggregationDocEach(unsentPackages());
+    Aggregation document = aggregation();
+    if (!hasPackageTable()) {
+        send(document, "Вы уверены, что хотите отправить документ агрегации в ГИС МТ?");
+    } else if (document.isOfSets || ui->cbKillAll->isChecked()) {
+        send(document, "Вы уверены, что хотите создать один общий документ агрегации в ГИС МТ?");
     } else {
-        const Aggregation document = aggregation();
-        CreateDocTrueApi(this, m_parts.exchange, body(document), documentType(document));
+        document.packages = unsentPackages();
+        if (agreesToSign(this, summary(document),
+                         "Вы уверены, что хотите создать " +
+                             QString::number(document.packages.size()) +
+                             "шт. документов агрегация в ГИС МТ?"))
+            SendAggregationDocEach(document.packages);
     }
-    ui->pParamPrint->setVisible(isTable);
+}
+
+void AggregationTab::afterSending()
+{
+    if (ui->cbAgregat->currentIndex() == Packing)
+        ui->pParamPrint->setVisible(hasPackageTable());
 }
 
 /// A document for each package.
@@ -268,8 +281,7 @@ void AggregationTab::SendAggregationDocEach(const QList<Package> &packages)
         busy->progress("Отправка документов агрегации", i, total);
         const Aggregation document = {.participantInn = m_state.participant.inn(),
                                       .packages = {package}};
-        const DocumentOutcome outcome =
-            NewDocTrueApi(m_parts.exchange, body(document), documentType(document));
+        const DocumentOutcome outcome = NewDocTrueApi(m_parts.exchange, turnoverDocument(document));
         if (outcome.isCreated()) {
             ++created;
             m_sent << package.code;
@@ -282,6 +294,7 @@ void AggregationTab::SendAggregationDocEach(const QList<Package> &packages)
         busy.emplace(this);
     }
     busy.reset();
+    afterSending();
     if (created == total) {
         showMessage(this, "Все документы агрегации yспешно отправлены");
         return;
@@ -306,7 +319,7 @@ QList<Package> AggregationTab::unsentPackages() const
 void AggregationTab::cbtnAgregatXMLClick()
 {
     const Activity::Mark mark;
-    if (!checkFields())
+    if (!CheckAgregat())
         return;
     const QString package = trimmedText(ui->cbATK->currentText());
     switch (ui->cbAgregat->currentIndex()) {
@@ -342,7 +355,7 @@ void AggregationTab::cbtnAgregatXMLClick()
     }
 }
 
-bool AggregationTab::checkFields()
+bool AggregationTab::CheckAgregat()
 {
     if (!CheckParticipantINN(this, m_state.participant))
         return false;
@@ -387,30 +400,6 @@ bool AggregationTab::checkPackageTable(const PackageRule &rule)
         return false;
     }
     return true;
-}
-
-bool AggregationTab::CheckAgregat()
-{
-    if (!checkFields())
-        return false;
-    switch (ui->cbAgregat->currentIndex()) {
-    case Repacking:
-        return confirmed(this, "Вы уверены, что хотите отправить документ трансформации в ГИС МТ?");
-    case Unpacking:
-        return !ui->cbKillAll->isChecked() ||
-               confirmed(this, "ВНИМАНИЕ!\r\nБудут расформированы ВСЕ!!! агрегаты в таблице\r\n"
-                               "Вы уверены, что именно этого хотите?");
-    default:
-        break;
-    }
-    if (!hasPackageTable())
-        return confirmed(this, "Вы уверены, что хотите отправить документ агрегации в ГИС МТ?");
-    if (ui->cbKillAll->isChecked() || ui->cbTypeUpak->currentIndex() == SetPackage)
-        return confirmed(this,
-                         "Вы уверены, что хотите создать один общий документ агрегации в ГИС МТ?");
-    return confirmed(this, "Вы уверены, что хотите создать " +
-                               QString::number(unsentPackages().size()) +
-                               "шт. документов агрегация в ГИС МТ?");
 }
 
 Aggregation AggregationTab::aggregation() const

@@ -55,12 +55,11 @@ private:
     void sbTsdAgrClick();
 
     /// Whether the fields and the table are right for the document.
-    bool checkFields();
+    bool CheckAgregat();
     bool checkPackage(const PackageRule &rule);
     bool checkPackageTable(const PackageRule &rule);
-    /// The same, and whether the user wants to send it.
-    bool CheckAgregat();
     void sendAggregation();
+    void afterSending() override;
     void SendAggregationDocEach(const QList<Package> &packages);
     QList<Package> unsentPackages() const;
     Aggregation aggregation() const;

@@ -3,25 +3,28 @@
 #include "json.h"
 #include "xml_document.h"
 
-QString documentType(const AtkChange &change)
+namespace
 {
-    switch (change.kind) {
+TurnoverDocument::Type documentType(AtkChange::Kind kind)
+{
+    switch (kind) {
     case AtkChange::Kind::Forming:
-        return "ATK_AGGREGATION";
+        return TurnoverDocument::ATK_AGGREGATION;
     case AtkChange::Kind::Dissolution:
-        return "ATK_DISAGGREGATION";
+        return TurnoverDocument::ATK_DISAGGREGATION;
     default:
-        return "ATK_TRANSFORMATION";
+        return TurnoverDocument::ATK_TRANSFORMATION;
     }
 }
+} // namespace
 
-QByteArray body(const AtkChange &change)
+TurnoverDocument turnoverDocument(const AtkChange &change)
 {
     using Kind = AtkChange::Kind;
     Json json = {{"trade_participant_inn", change.inn}};
     if (change.kind == Kind::Dissolution) {
         json["products_list"].push_back({{"atk", change.atk}});
-        return toBytes(json);
+        return {documentType(change.kind), toBytes(json)};
     }
     if (change.kind != Kind::Forming) {
         json["atk"] = change.atk;
@@ -31,7 +34,7 @@ QByteArray body(const AtkChange &change)
     for (const QString &code : change.codes)
         products.push_back({{"ki", code}});
     json["products_list"] = std::move(products);
-    return toBytes(json);
+    return {documentType(change.kind), toBytes(json)};
 }
 
 QByteArray uploadFile(const AtkChange &forming)
@@ -42,4 +45,20 @@ QByteArray uploadFile(const AtkChange &forming)
     xml.open("product_list");
     xml.addCodes("packing_product", "ki", forming.codes);
     return xml.bytes();
+}
+
+DocumentSummary summary(const AtkChange &change)
+{
+    using Kind = AtkChange::Kind;
+    switch (change.kind) {
+    case Kind::Forming:
+        return {.type = documentType(change.kind), .codes = change.codes};
+    case Kind::Dissolution:
+        return {.type = documentType(change.kind), .codes = {change.atk}, .purpose = change.atk};
+    default:
+        return {.type = documentType(change.kind),
+                .codes = change.codes,
+                .purpose = (change.kind == Kind::Adding ? u"добавление в "_qs : u"изъятие из "_qs) +
+                           change.atk};
+    }
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "document_summary.h"
+
 #include <QStringList>
 
 /// What is done to an aggregated customs code, an ATK. Each is a document of its own.
@@ -15,8 +17,7 @@ struct AtkChange {
 /// An ATK has the INN of its owner in it.
 inline constexpr qsizetype AtkLength = 25;
 
-/// The service's word for the document.
-QString documentType(const AtkChange &change);
-QByteArray body(const AtkChange &change);
+TurnoverDocument turnoverDocument(const AtkChange &change);
+DocumentSummary summary(const AtkChange &change);
 /// The file for the operator's upload page; only forming has one.
 QByteArray uploadFile(const AtkChange &forming);

@@ -109,11 +109,8 @@ void AtkTab::btnATKClick()
 {
     const Activity::Mark mark; // the table must not change between its check and the document
     // The last "T" is Latin, as users have always been asked.
-    if (!CheckAtkInput() || !hasCodes() ||
-        !confirmed(this, "Вы уверены, что хотите отправить документ в ГИС МT?"))
-        return;
-    const AtkChange document = change();
-    CreateDocTrueApi(this, m_parts.exchange, body(document), documentType(document));
+    if (CheckAtkInput() && hasCodes())
+        send(change(), "Вы уверены, что хотите отправить документ в ГИС МT?");
 }
 
 void AtkTab::sbATK_XMLClick()

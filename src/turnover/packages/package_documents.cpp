@@ -11,23 +11,25 @@ QString operationCode(Reaggregation::Operation operation)
 {
     return operation == Reaggregation::Operation::Adding ? QString("ADDING") : "REMOVING";
 }
+
+TurnoverDocument::Type documentType(const Aggregation &aggregation)
+{
+    return aggregation.isOfSets ? TurnoverDocument::SETS_AGGREGATION
+                                : TurnoverDocument::AGGREGATION_DOCUMENT;
+}
 } // namespace
 
-QString documentType(const Aggregation &aggregation)
+TurnoverDocument turnoverDocument(const Aggregation &aggregation)
 {
-    return aggregation.isOfSets ? QString("SETS_AGGREGATION") : "AGGREGATION_DOCUMENT";
-}
-
-QByteArray body(const Aggregation &aggregation)
-{
-    return toBytes({{"participantId", aggregation.participantInn}}, "aggregationUnits",
-                   aggregation.packages.size(), [&](qsizetype index) {
-                       const Package &package = aggregation.packages.at(index);
-                       return Json{{"unitSerialNumber", package.code},
-                                   {"aggregationType",
-                                    aggregation.isOfSets ? "SETS_AGGREGATION" : "AGGREGATION"},
-                                   {"sntins", arrayOf(package.contents)}};
-                   });
+    return {documentType(aggregation),
+            toBytes({{"participantId", aggregation.participantInn}}, "aggregationUnits",
+                    aggregation.packages.size(), [&](qsizetype index) {
+                        const Package &package = aggregation.packages.at(index);
+                        return Json{{"unitSerialNumber", package.code},
+                                    {"aggregationType",
+                                     aggregation.isOfSets ? "SETS_AGGREGATION" : "AGGREGATION"},
+                                    {"sntins", arrayOf(package.contents)}};
+                    })};
 }
 
 QByteArray uploadFile(const Aggregation &aggregation)
@@ -51,18 +53,19 @@ QByteArray uploadFile(const Aggregation &aggregation)
     return xml.bytes();
 }
 
-QByteArray body(const Reaggregation &change)
+TurnoverDocument turnoverDocument(const Reaggregation &change)
 {
-    return toBytes({{"participant_inn", change.participantInn},
-                    {"reaggregation_type", operationCode(change.operation)},
-                    {"uit_uitu_list", nullptr},
-                    {"uitu", change.package}},
-                   "uit_uitu_list", change.codes.size(), [&](qsizetype index) {
-                       const QString &code = change.codes.at(index);
-                       Json entry;
-                       entry[code.size() == SsccLength ? "kitu" : "uit_uitu"] = code;
-                       return entry;
-                   });
+    return {TurnoverDocument::REAGGREGATION_DOCUMENT,
+            toBytes({{"participant_inn", change.participantInn},
+                     {"reaggregation_type", operationCode(change.operation)},
+                     {"uit_uitu_list", nullptr},
+                     {"uitu", change.package}},
+                    "uit_uitu_list", change.codes.size(), [&](qsizetype index) {
+                        const QString &code = change.codes.at(index);
+                        Json entry;
+                        entry[code.size() == SsccLength ? "kitu" : "uit_uitu"] = code;
+                        return entry;
+                    })};
 }
 
 QByteArray uploadFile(const Reaggregation &change)
@@ -77,14 +80,15 @@ QByteArray uploadFile(const Reaggregation &change)
     return xml.bytes();
 }
 
-QByteArray body(const Disaggregation &disaggregation)
+TurnoverDocument turnoverDocument(const Disaggregation &disaggregation)
 {
-    return toBytes({{"participant_inn", disaggregation.participantInn}}, "products_list",
-                   disaggregation.packages.size(), [&](qsizetype index) {
-                       Json entry;
-                       entry["uitu"] = disaggregation.packages.at(index);
-                       return entry;
-                   });
+    return {TurnoverDocument::DISAGGREGATION_DOCUMENT,
+            toBytes({{"participant_inn", disaggregation.participantInn}}, "products_list",
+                    disaggregation.packages.size(), [&](qsizetype index) {
+                        Json entry;
+                        entry["uitu"] = disaggregation.packages.at(index);
+                        return entry;
+                    })};
 }
 
 QByteArray uploadFile(const Disaggregation &disaggregation)
@@ -95,4 +99,31 @@ QByteArray uploadFile(const Disaggregation &disaggregation)
     xml.open("packings_list");
     xml.addCodes("packing", "kitu", disaggregation.packages);
     return xml.bytes();
+}
+
+DocumentSummary summary(const Aggregation &aggregation)
+{
+    DocumentSummary summary{.type = documentType(aggregation)};
+    for (const Package &package : aggregation.packages)
+        summary.codes << package.contents;
+    summary.details << (aggregation.packages.size() == 1
+                            ? "упаковка " + aggregation.packages.first().code
+                            : "упаковок: " + QString::number(aggregation.packages.size()));
+    return summary;
+}
+
+DocumentSummary summary(const Reaggregation &change)
+{
+    const bool isAdding = change.operation == Reaggregation::Operation::Adding;
+    return {.type = TurnoverDocument::REAGGREGATION_DOCUMENT,
+            .codes = change.codes,
+            .purpose = (isAdding ? u"добавление в "_qs : u"изъятие из "_qs) + change.package};
+}
+
+DocumentSummary summary(const Disaggregation &disaggregation)
+{
+    return {.type = TurnoverDocument::DISAGGREGATION_DOCUMENT,
+            .codes = disaggregation.packages,
+            .details =
+                disaggregation.packages.size() == 1 ? disaggregation.packages : QStringList()};
 }

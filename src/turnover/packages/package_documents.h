@@ -1,5 +1,6 @@
 #pragma once
 
+#include "document_summary.h"
 #include "package.h"
 
 /// Goods that have been put into new packages.
@@ -8,8 +9,8 @@ struct Aggregation {
     bool isOfSets = false;
     QList<Package> packages;
 };
-QString documentType(const Aggregation &aggregation);
-QByteArray body(const Aggregation &aggregation);
+TurnoverDocument turnoverDocument(const Aggregation &aggregation);
+DocumentSummary summary(const Aggregation &aggregation);
 /// The same for upload by hand; so with the others.
 QByteArray uploadFile(const Aggregation &aggregation);
 
@@ -22,8 +23,8 @@ struct Reaggregation {
     QString package;
     QStringList codes;
 };
-/// REAGGREGATION_DOCUMENT
-QByteArray body(const Reaggregation &change);
+TurnoverDocument turnoverDocument(const Reaggregation &change);
+DocumentSummary summary(const Reaggregation &change);
 QByteArray uploadFile(const Reaggregation &change);
 
 /// Packages that have been broken up.
@@ -31,6 +32,6 @@ struct Disaggregation {
     QString participantInn;
     QStringList packages;
 };
-/// DISAGGREGATION_DOCUMENT
-QByteArray body(const Disaggregation &disaggregation);
+TurnoverDocument turnoverDocument(const Disaggregation &disaggregation);
+DocumentSummary summary(const Disaggregation &disaggregation);
 QByteArray uploadFile(const Disaggregation &disaggregation);

@@ -3,7 +3,7 @@
 #include "json.h"
 #include "xml_document.h"
 
-QByteArray body(const SetsAggregation &aggregation)
+TurnoverDocument turnoverDocument(const SetsAggregation &aggregation)
 {
     Json units = Json::array();
     for (const GoodsSet &set : aggregation.sets) {
@@ -12,7 +12,8 @@ QByteArray body(const SetsAggregation &aggregation)
                              {"unitSerialNumber", set.code.identifier},
                              {"sntins", arrayOf(set.goods)}});
     }
-    return toBytes({{"participantId", aggregation.inn}, {"aggregationUnits", std::move(units)}});
+    return {TurnoverDocument::SETS_AGGREGATION,
+            toBytes({{"participantId", aggregation.inn}, {"aggregationUnits", std::move(units)}})};
 }
 
 QByteArray uploadFile(const SetsAggregation &aggregation)
@@ -35,4 +36,18 @@ QByteArray uploadFile(const SetsAggregation &aggregation)
         xml.close();
     }
     return xml.bytes();
+}
+
+DocumentSummary summary(const SetsAggregation &aggregation)
+{
+    DocumentSummary summary{.type = TurnoverDocument::SETS_AGGREGATION};
+    int sets = 0;
+    for (const GoodsSet &set : aggregation.sets) {
+        if (!set.isSet())
+            continue;
+        ++sets;
+        summary.codes << set.goods;
+    }
+    summary.details << "наборов: " + QString::number(sets);
+    return summary;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "document_summary.h"
 #include "goods_set.h"
 
 #include <QList>
@@ -10,7 +11,8 @@ struct SetsAggregation {
     QList<GoodsSet> sets;
 };
 
-/// The document "SETS_AGGREGATION". What is no set is left out of both.
-QByteArray body(const SetsAggregation &aggregation);
+/// What is no set is left out of both.
+TurnoverDocument turnoverDocument(const SetsAggregation &aggregation);
+DocumentSummary summary(const SetsAggregation &aggregation);
 /// The file for the operator's upload page.
 QByteArray uploadFile(const SetsAggregation &aggregation);

@@ -367,9 +367,7 @@ SetsAggregation SetsTab::aggregation() const
 void SetsTab::sbSaveGISClick()
 {
     const Activity::Mark mark;
-    if (!hasParticipantInn(this, m_state.participant) || !confirmed(this, SendQuestion))
-        return;
-    if (CreateDocTrueApi(this, m_parts.exchange, body(aggregation()), "SETS_AGGREGATION") &&
+    if (hasParticipantInn(this, m_state.participant) && send(aggregation()) &&
         m_state.session.TokenValid() && confirmed(this, "Вы хотите распечатать этикетки?") &&
         numberSets())
         emit labelsWanted();
@@ -418,9 +416,6 @@ void SetsTab::nClearNaborClick()
     const Activity::Mark mark;
     const QString set = m_sets->text(ui->sgNabor->currentRow(), SetTable::Identifier);
     // The command stands in a menu beside "Удалить", which only takes the row out of the table.
-    if (!confirmed(this, "Вы уверены, что хотите расформировать набор " + set + "?"))
-        return;
-    const Disaggregation document = {.participantInn = m_state.participant.inn(),
-                                     .packages = {set}};
-    CreateDocTrueApi(this, m_parts.exchange, body(document), "DISAGGREGATION_DOCUMENT");
+    send(Disaggregation{.participantInn = m_state.participant.inn(), .packages = {set}},
+         "Вы уверены, что хотите расформировать набор " + set + "?");
 }

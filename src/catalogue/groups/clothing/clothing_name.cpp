@@ -3,11 +3,11 @@
 #include "clothing_fields.h"
 #include "countries.h"
 
+namespace Clothing
+{
 using namespace CardFields;
 using namespace ClothingFields;
 
-namespace
-{
 QString firstUpper(const QString &text)
 {
     return text.left(1).toUpper() + text.mid(1).toLower();
@@ -38,8 +38,6 @@ QString countryName(const QString &code)
     const QString entry = countryEntry(code);
     return firstUpper(entry.mid(5, entry.indexOf(" (") - 5));
 }
-} // namespace
-
 QString clothingName(const CatalogueCard &card, const Naming &naming)
 {
     const QString item = firstUpper(card[ItemKind].trimmed());
@@ -65,3 +63,4 @@ QString clothingName(const CatalogueCard &card, const Naming &naming)
         name += ", " + countryName(card[Country]);
     return name;
 }
+} // namespace Clothing

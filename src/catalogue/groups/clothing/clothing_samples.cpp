@@ -4,11 +4,11 @@
 
 #include <QHash>
 
+namespace Clothing
+{
 using namespace CardFields;
 using namespace ClothingFields;
 
-namespace
-{
 struct Sample {
     QString gender;
     QString colour;
@@ -58,8 +58,6 @@ void fillLinen(CatalogueCard &card)
     card.set(Textile, "ХЛОПКОВАЯ ТКАНЬ");
     card.set(ItemKind, itemKinds.value(linenTypes().indexOf(card[LinenType])));
 }
-} // namespace
-
 void fillSample(CatalogueCard &card)
 {
     if (isLinen(card)) {
@@ -82,3 +80,4 @@ const QStringList &linenTypes()
     static const QStringList types{"Постельное", "Столовое", "Туалетное и кухонное"};
     return types;
 }
+} // namespace Clothing

@@ -8,16 +8,17 @@
 #include "code_book.h"
 #include "common_card_parts.h"
 
+bool isLinen(const CatalogueCard &card)
+{
+    return card[CardFields::Heading] == "6302";
+}
+
+// Named, so that the file can be compiled together with those of other groups.
+namespace Clothing
+{
 using namespace CardFields;
 using namespace ClothingFields;
 
-bool isLinen(const CatalogueCard &card)
-{
-    return card[Heading] == "6302";
-}
-
-namespace
-{
 const QString NoSizeType = "---";
 const QString ConsumerBox = "Потребительские свойства";
 
@@ -91,6 +92,31 @@ QStringList sortedKinds(const CatalogueCard &card)
     QStringList kinds = itemKinds()(card);
     kinds.sort();
     return kinds;
+}
+
+QVector<EditorField> consumerFields()
+{
+    return {
+        {.field = Growth,
+         .objectName = "edRost",
+         .caption = "Рост: ",
+         .control = FieldControl::Suggestion,
+         .list =
+             fixedList({"45-50",   "51-56",   "57-62",   "63-68",   "69-74",   "75-80",   "81-86",
+                        "87-92",   "93-98",   "99-104",  "105-110", "111-116", "117-122", "123-128",
+                        "129-134", "135-140", "141-146", "147-152", "153-158", "159-164", "165-170",
+                        "171-176", "177-182", "183-188", "189-195", "196-202", "203-208"}),
+         .box = ConsumerBox},
+        {.field = ConsumerAge,
+         .objectName = "cbAge",
+         .caption = "Возраст потребителя:",
+         .control = FieldControl::Choice,
+         .list =
+             fixedList({"", "ВЗРОСЛЫЙ", "ДЕТИ 1-2 ГОДА", "ДЕТИ ОТ 2 ЛЕТ И СТАРШЕ", "ЛЮБОЙ ВОЗРАСТ",
+                        "НОВОРОЖДЕННЫЕ", "РЕБЁНОК", NotClassifiedText, "НЕ ОПРЕДЕЛЕНО"}),
+         .box = ConsumerBox,
+         .when = isClothing},
+    };
 }
 
 QVector<EditorField> fields()
@@ -180,28 +206,9 @@ QVector<EditorField> fields()
          .objectName = "mmSostav",
          .caption = "Состав изделия: ",
          .preset = "Хлопок 100%"},
-        {.field = Growth,
-         .objectName = "edRost",
-         .caption = "Рост: ",
-         .control = FieldControl::Suggestion,
-         .list =
-             fixedList({"45-50",   "51-56",   "57-62",   "63-68",   "69-74",   "75-80",   "81-86",
-                        "87-92",   "93-98",   "99-104",  "105-110", "111-116", "117-122", "123-128",
-                        "129-134", "135-140", "141-146", "147-152", "153-158", "159-164", "165-170",
-                        "171-176", "177-182", "183-188", "189-195", "196-202", "203-208"}),
-         .box = ConsumerBox},
-        {.field = ConsumerAge,
-         .objectName = "cbAge",
-         .caption = "Возраст потребителя:",
-         .control = FieldControl::Choice,
-         .list =
-             fixedList({"", "ВЗРОСЛЫЙ", "ДЕТИ 1-2 ГОДА", "ДЕТИ ОТ 2 ЛЕТ И СТАРШЕ", "ЛЮБОЙ ВОЗРАСТ",
-                        "НОВОРОЖДЕННЫЕ", "РЕБЁНОК", NotClassifiedText, "НЕ ОПРЕДЕЛЕНО"}),
-         .box = ConsumerBox,
-         .when = isClothing},
     };
     fields << countryField();
-    return fields << refusalFields() << permitFields() << partyFields();
+    return fields << refusalFields() << permitFields() << consumerFields() << partyFields();
 }
 
 void react(CatalogueCard &card, CardField changed, bool composing)
@@ -380,10 +387,11 @@ QVector<UploadColumn> uploadColumns(const CatalogueCard &card)
                 "Заполняется автоматически при загрузке в систему"},
            };
 }
-} // namespace
+} // namespace Clothing
 
 WorkbenchGroup clothingWorkbench()
 {
+    using namespace Clothing;
     return {
         .key = "lp",
         .columns = columns,
@@ -409,13 +417,6 @@ WorkbenchGroup clothingWorkbench()
         .prepare = prepare,
         .attributes = attributes(),
         .tnved = tnved,
-        .wording =
-            {
-                .moderationFailure = " при отправке на модерацию. Описание: ",
-                .draftFailure = " при сохранении черновиков. Описание: ",
-                .emptyAnswer = "Пришел пустой ответ при создании карточек. Попробуйте позже.",
-                .noAnswer = "",
-            },
         .goodsTexts = {{"productKind", ItemKind},
                        {"color", Colour},
                        ofClothing("size", Size, SizeType),

@@ -7,11 +7,12 @@
 #include "common_card_parts.h"
 #include "text.h"
 
+// Named, so that the file can be compiled together with those of other groups.
+namespace Tyres
+{
 using namespace CardFields;
 using namespace TyreFields;
 
-namespace
-{
 constexpr int LastLoadIndex = 279;
 const QString TyreHeading = "4011";
 const QString CodeFault = "Код ТН ВЭД должен содержать 10 знаков и начинаться с 4011";
@@ -254,10 +255,11 @@ QVector<CardAttribute> attributes()
            }
            << permitAttributes() << partyAttributes();
 }
-} // namespace
+} // namespace Tyres
 
 WorkbenchGroup tyresWorkbench()
 {
+    using namespace Tyres;
     return {
         .key = "tires",
         .columns = columns,

@@ -1,0 +1,68 @@
+#include "introduction_document.h"
+#include "package_documents.h"
+#include "test_registry.h"
+#include "withdrawal_document.h"
+#include "write_off_document.h"
+
+#include <QTest>
+
+/// The line above the question before a signature.
+class TestDocumentSummaries : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void lineTellsWhatIsSigned_data()
+    {
+        QTest::addColumn<DocumentSummary>("summary");
+        QTest::addColumn<QString>("line");
+        const QDate day(2026, 12, 25);
+
+        Withdrawal sale{.inn = {},
+                        .reason = "Розничная реализация",
+                        .date = day,
+                        .products = {{"1"}, {"2"}, {"3"}, {"4"}, {"5"}}};
+        QTest::newRow("no price") << summary(sale)
+                                  << "5 кодов, Розничная реализация, 25.12.2026, цена 0,00";
+        sale.products = {{"1", 150000}, {"2", 99900}};
+        QTest::newRow("prices") << summary(sale)
+                                << "2 кода, Розничная реализация, 25.12.2026, "
+                                   "цены от 999,00 до 1500,00";
+        sale.reason = "Утрата"; // its document tells no price
+        QTest::newRow("loss") << summary(sale) << "2 кода, Утрата, 25.12.2026";
+
+        Introduction introduction{.documentType = TurnoverDocument::LP_INTRODUCE_GOODS,
+                                  .participantInn = {},
+                                  .date = day.startOfDay(),
+                                  .declarationNumber = "10702070/250326/0001234",
+                                  .declarationDate = QDate(2026, 3, 25),
+                                  .goods = QList<IntroducedGoods>(21)};
+        QTest::newRow("production")
+            << summary(introduction) << "21 код, Ввод в оборот. Производство РФ, 25.12.2026";
+        introduction.documentType = TurnoverDocument::LP_FTS_INTRODUCE;
+        introduction.goods.resize(11);
+        QTest::newRow("import") << summary(introduction)
+                                << "11 кодов, Ввод в оборот. Импорт с ФТС, декларация № "
+                                   "10702070/250326/0001234 от 25.03.2026";
+
+        QTest::newRow("write-off") << summary(WriteOff{.inn = {},
+                                                       .reason = "Утерян",
+                                                       .document = {.kind = {}, .date = day},
+                                                       .codes = {"1"}})
+                                   << "1 код, Списание ненанесенных КМ, 25.12.2026, Утерян";
+        QTest::newRow("box") << summary(Aggregation{.participantInn = {},
+                                                    .packages = {{"146", {"1", "2", "3"}}}})
+                             << "3 кода, Агрегация, упаковка 146";
+        QTest::newRow("boxes") << summary(Aggregation{.participantInn = {},
+                                                      .packages = {{"146", {"1"}}, {"147", {"2"}}}})
+                               << "2 кода, Агрегация, упаковок: 2";
+    }
+    void lineTellsWhatIsSigned()
+    {
+        QFETCH(DocumentSummary, summary);
+        QTEST(summary.text(), "line");
+    }
+};
+
+REGISTER_TEST(TestDocumentSummaries)
+#include "test_document_summaries.moc"
