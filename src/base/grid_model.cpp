@@ -4,7 +4,6 @@
 
 GridModel::GridModel(QObject *parent)
     : QAbstractTableModel(parent)
-    , m_rows(1)
 {
 }
 
@@ -45,13 +44,14 @@ const GridModel::Row &GridModel::row(int row) const
 void GridModel::setRows(int count)
 {
     const int before = rows();
+    count = std::max(count, 0);
     if (count > before) {
         beginInsertRows({}, before, count - 1);
         m_rows.resize(count);
         endInsertRows();
         tellChange();
-    } else if (count < before || count <= 0) {
-        GridModel::deleteRows(std::max(count, 0), before - 1);
+    } else {
+        GridModel::deleteRows(count, before - 1);
     }
 }
 
@@ -79,8 +79,6 @@ void GridModel::replaceRows(std::vector<Row> rows, int columns)
 {
     beginResetModel();
     m_rows = std::move(rows);
-    if (m_rows.empty())
-        m_rows.resize(1);
     m_columns = std::max(columns, 1);
     cutRowsToWidth();
     endResetModel();
@@ -103,7 +101,7 @@ void GridModel::editRows(const std::function<void(std::vector<Row> &rows)> &edit
 {
     const int before = rows();
     edit(m_rows);
-    const int after = std::max(rows(), 1);
+    const int after = rows();
 
     // Views have to hear of a new row count before they meet it.
     if (after < before) {
@@ -119,23 +117,17 @@ void GridModel::editRows(const std::function<void(std::vector<Row> &rows)> &edit
         std::move(added.begin(), added.end(), std::back_inserter(m_rows));
         endInsertRows();
     }
-    m_rows.resize(after);
     cutRowsToWidth();
-    emit dataChanged(index(0, 0), index(after - 1, m_columns - 1));
+    if (after > 0)
+        emit dataChanged(index(0, 0), index(after - 1, m_columns - 1));
     tellChange();
 }
 
 void GridModel::addRow(const Row &row)
 {
-    const Row cells = row.mid(0, m_columns);
-    if (isEmpty()) {
-        m_rows.front() = cells;
-        emit dataChanged(index(0, 0), index(0, m_columns - 1));
-    } else {
-        beginInsertRows({}, rows(), rows());
-        m_rows.push_back(cells);
-        endInsertRows();
-    }
+    beginInsertRows({}, rows(), rows());
+    m_rows.push_back(row.mid(0, m_columns));
+    endInsertRows();
     tellChange();
 }
 
@@ -145,17 +137,9 @@ void GridModel::deleteRows(int first, int last)
     last = std::min(last, rows() - 1);
     if (first > last)
         return;
-    const bool all = first == 0 && last == rows() - 1;
-    if (all) {
-        m_rows.front().clear();
-        emit dataChanged(index(0, 0), index(0, m_columns - 1));
-        first = 1;
-    }
-    if (first <= last) {
-        beginRemoveRows({}, first, last);
-        m_rows.erase(m_rows.begin() + first, m_rows.begin() + last + 1);
-        endRemoveRows();
-    }
+    beginRemoveRows({}, first, last);
+    m_rows.erase(m_rows.begin() + first, m_rows.begin() + last + 1);
+    endRemoveRows();
     tellChange();
 }
 
@@ -217,13 +201,6 @@ void GridModel::setTitles(const QStringList &titles)
 {
     m_titles = titles;
     emit headerDataChanged(Qt::Horizontal, 0, m_columns - 1);
-}
-
-bool GridModel::isEmpty() const
-{
-    const Row &first = m_rows.front();
-    return rows() == 1 &&
-           std::all_of(first.begin(), first.end(), [](const QString &t) { return t.isEmpty(); });
 }
 
 void GridModel::setEditableColumns(const QList<int> &columns)

@@ -9,8 +9,8 @@
 
 /// A table of texts, made for 150 000 rows.
 ///
-/// There is always at least one row and one column. Reading outside gives "", writing there does
-/// nothing, shrinking discards.
+/// An empty table has no rows, but at least one column. Reading outside gives "", writing there
+/// does nothing, shrinking discards.
 /// Titles are the header's, not a row.
 class GridModel : public QAbstractTableModel
 {
@@ -29,6 +29,7 @@ public:
 
     int rows() const { return int(m_rows.size()); }
     int columns() const { return m_columns; }
+    bool isEmpty() const { return m_rows.empty(); }
     void setRows(int count);
     void setColumns(int count);
 
@@ -37,7 +38,7 @@ public:
     /// Hands all rows over to be edited in place, with one repaint. Views keep the current row.
     void editRows(const std::function<void(std::vector<Row> &rows)> &edit);
 
-    void addRow(const Row &row); ///< fills the only row when the table is empty
+    void addRow(const Row &row);
     void deleteRow(int row) { deleteRows(row, row); }
     virtual void deleteRows(int first, int last); ///< the last one included
     void moveRow(int from, int to);
@@ -49,9 +50,6 @@ public:
     QString title(int column) const;
     void setTitle(int column, const QString &text);
     void setTitles(const QStringList &titles);
-
-    /// One row, and nothing in it.
-    bool isEmpty() const;
 
     /// Whether cells can be typed into; none by default.
     void setEditableColumns(const QList<int> &columns);
@@ -86,7 +84,7 @@ private:
     void tellChange();
     void cutRowsToWidth();
 
-    std::vector<Row> m_rows; ///< never empty
+    std::vector<Row> m_rows;
     int m_columns = 1;
     QStringList m_titles;
     QList<int> m_editableColumns;

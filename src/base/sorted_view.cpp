@@ -6,7 +6,6 @@
 SortedView::SortedView(GridModel &list, QObject *parent)
     : QSortFilterProxyModel(parent)
     , m_list(list)
-    , m_isEmpty(list.isEmpty())
 {
     setDynamicSortFilter(false); // rows don't jump or vanish while they are worked on
     connect(&list, &GridModel::modelAboutToBeReset, this, [this] {
@@ -15,13 +14,6 @@ SortedView::SortedView(GridModel &list, QObject *parent)
     });
     setSourceModel(&list);
 
-    // An empty list has one empty row, which becomes the first real one.
-    connect(&list, &GridModel::contentChanged, this, [this] {
-        if (m_isEmpty != m_list.isEmpty()) {
-            m_isEmpty = !m_isEmpty;
-            invalidate();
-        }
-    });
     connect(this, &SortedView::modelReset, this, [this] { m_numbers.clear(); });
     connect(this, &SortedView::layoutChanged, this, [this] { m_numbers.clear(); });
     connect(this, &SortedView::rowsInserted, this, &SortedView::renumber);
@@ -88,7 +80,7 @@ QVariant SortedView::data(const QModelIndex &index, int role) const
 
 bool SortedView::filterAcceptsRow(int listRow, const QModelIndex &) const
 {
-    return !m_list.isEmpty() && (!m_passes || m_passes(m_list.row(listRow)));
+    return !m_passes || m_passes(m_list.row(listRow));
 }
 
 bool SortedView::lessThan(const QModelIndex &left, const QModelIndex &right) const

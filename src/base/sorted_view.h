@@ -41,7 +41,6 @@ private:
 
     const GridModel &m_list;
     std::function<bool(const GridModel::Row &row)> m_passes;
-    bool m_isEmpty;
     std::vector<QByteArray> m_keys;     ///< what is compared, while it is being sorted
     mutable std::vector<int> m_numbers; ///< of the list's rows; made when first asked for
 };

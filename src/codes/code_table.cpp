@@ -31,14 +31,13 @@ CodeTable::CodeTable(QObject *parent)
     setTitles(titlesOf(m_layout));
 }
 
-bool CodeTable::hasCodes() const
-{
-    return !trimmedText(text(0, Identifier)).isEmpty();
-}
-
 void CodeTable::load(std::vector<Row> rows, const CodeLayout &layout, TableSource kind,
                      const QString &description, const QString &fileName)
 {
+    // Lines without a code keep their places among others, but alone they are no table of codes.
+    if (std::all_of(rows.begin(), rows.end(),
+                    [](const Row &row) { return trimmedView(row.value(Identifier)).isEmpty(); }))
+        rows.clear();
     m_sourceKind = kind;
     m_description = description;
     m_fileName = fileName;
@@ -47,7 +46,7 @@ void CodeTable::load(std::vector<Row> rows, const CodeLayout &layout, TableSourc
         setLayout(layout);
         setTitles(titlesOf(layout));
         replaceRows(std::move(rows), int(layout.size()));
-        numberFrom(1);
+        numberRows();
     }
     emit sourceChanged();
     emit detailsReplaced();
@@ -184,14 +183,6 @@ void CodeTable::untitleEmptyColumns()
     }
 }
 
-void CodeTable::numberFrom(int first)
-{
-    if (rows() == 1 && text(0, Identifier).isEmpty())
-        setText(0, Number, {});
-    else
-        numberRows(first);
-}
-
 void CodeTable::deleteRows(int first, int last)
 {
     if (first <= 0 && last >= rows() - 1) {
@@ -200,7 +191,7 @@ void CodeTable::deleteRows(int first, int last)
     }
     const OneChange change(*this);
     GridModel::deleteRows(first, last);
-    numberFrom(1);
+    numberRows();
 }
 
 void CodeTable::deleteRows(const QSet<int> &toDelete)
@@ -219,7 +210,7 @@ void CodeTable::deleteRows(const QSet<int> &toDelete)
         }
         all = std::move(kept);
     });
-    numberFrom(1);
+    numberRows();
 }
 
 bool CodeTable::sortBy(int column)
@@ -231,7 +222,7 @@ bool CodeTable::sortBy(int column)
         rows(), [&](int r) { return text(r, column); }, [](int) { return QString(); });
     const OneChange change(*this);
     reorderRows(order);
-    numberFrom(1);
+    numberRows();
     return true;
 }
 

@@ -16,10 +16,6 @@ public:
 
     explicit CodeTable(QObject *parent = nullptr);
 
-    bool hasCodes() const;
-    /// Rows with codes; 0 for the empty table.
-    int codeCount() const { return hasCodes() ? rows() : 0; }
-
     TableSource SourceKind() const { return m_sourceKind; }
 
     /// Replaces the whole table. Column 0 is numbered here, from 1.
@@ -57,9 +53,6 @@ public:
 
     /// Asks whoever shows the table to go to this row.
     void showRow(int row) { emit rowWanted(row); }
-
-    /// Numbers column 0.
-    void numberFrom(int first);
 
     /// Numbers the remaining rows from 1. Without any row left it is clearCodes().
     void deleteRows(int first, int last) override;

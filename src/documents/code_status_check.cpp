@@ -156,7 +156,7 @@ bool checkInBatches(QWidget *window, OperatorExchange &exchange, CodeTable &tabl
 bool checkCodeStatus(QWidget *window, OperatorExchange &exchange)
 {
     CodeTable &table = exchange.state().codeTable;
-    if (!table.hasCodes())
+    if (table.isEmpty())
         return false;
     forgetStatuses(table);
     table.showRow(0);

@@ -12,7 +12,7 @@
 
 bool hasCodesFor(QWidget *asking, const CodeTable &table, const QString &restOfMessage)
 {
-    if (table.hasCodes())
+    if (!table.isEmpty())
         return true;
     showError(asking, "Не введено ни одного кода маркировки, " + restOfMessage);
     return false;
@@ -21,8 +21,8 @@ bool hasCodesFor(QWidget *asking, const CodeTable &table, const QString &restOfM
 QStringList identifiers(const CodeTable &table)
 {
     QStringList codes;
-    codes.reserve(table.codeCount());
-    for (int row = 0; row < table.codeCount(); ++row)
+    codes.reserve(table.rows());
+    for (int row = 0; row < table.rows(); ++row)
         codes << table.text(row, CodeTable::Identifier);
     return codes;
 }

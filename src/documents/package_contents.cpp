@@ -65,7 +65,7 @@ PackageContents GetPackageChildren(OperatorExchange &exchange, const QString &pa
 void openPackages(QWidget *asking, OperatorExchange &exchange, CodeTable &table)
 {
     const QString howTo = "Считайте КИТУ (КИГУ) сканером или загрузите из csv (pdf).";
-    if (!table.hasCodes()) {
+    if (table.isEmpty()) {
         showError(asking, "Не введено ни одного кода маркировки, смотреть нечего!\r\n" + howTo);
         return;
     }

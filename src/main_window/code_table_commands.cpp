@@ -41,7 +41,7 @@ void CodeTableCommands::deleteSelected()
 
 void CodeTableCommands::deleteChosenRange()
 {
-    if (deleteRange(window(), m_state, 0) && m_state.codeTable.hasCodes())
+    if (deleteRange(window(), m_state, 0) && !m_state.codeTable.isEmpty())
         m_grid.setFocus();
 }
 

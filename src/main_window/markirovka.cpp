@@ -157,7 +157,7 @@ void TMarkirovka::connectTable()
     connect(&m_state.codeTable, &CodeTable::contentChanged, faults, qOverload<>(&QTimer::start));
     connect(faults, &QTimer::timeout, this, [this] {
         const CodeTable &table = m_state.codeTable;
-        m_faults->setText(table.hasCodes() ? faultSummary(table) : QString());
+        m_faults->setText(faultSummary(table));
     });
     connect(&m_state.session, &Session::changed, this, &TMarkirovka::EnableButton);
     connect(&m_state.group, &CurrentGroup::changed, this, &TMarkirovka::showGroup);
@@ -398,7 +398,7 @@ void TMarkirovka::closeEvent(QCloseEvent *event)
 
 void TMarkirovka::EnableButton()
 {
-    const Availability available{m_state.codeTable.hasCodes(), m_state.session.TokenValid(),
+    const Availability available{!m_state.codeTable.isEmpty(), m_state.session.TokenValid(),
                                  m_state.codeTable.SourceKind()};
 
     for (QAction *action : {ui->sbSaveXlsx, ui->sbDel, ui->sbDelAll, ui->btnClear, ui->btnFillGTIN,

@@ -36,7 +36,7 @@ void splitFile(QWidget *window, const QString &fileName)
 bool printsLargeTable(QWidget *window, ProgramState &state)
 {
     const CodeTable &table = state.codeTable;
-    const QString count = QString::number(table.codeCount());
+    const QString count = QString::number(table.rows());
     const bool fromFile = canBeSplit(table.fileName());
     const QMessageBox::StandardButton answer = askAboutLargeTable(
         window, fromFile ? "ВНИМАНИЕ!!!\r\nВы выбрали файл с " + count +
@@ -58,7 +58,7 @@ bool printsLargeTable(QWidget *window, ProgramState &state)
 bool CheckKodsForPrint(QWidget *window, ProgramState &state)
 {
     CodeTable &table = state.codeTable;
-    if (table.codeCount() > mostCodes && !printsLargeTable(window, state))
+    if (table.rows() > mostCodes && !printsLargeTable(window, state))
         return false;
     QString faults;
     {

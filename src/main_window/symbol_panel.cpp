@@ -49,7 +49,7 @@ void SymbolPanel::heedCheckParts()
 void SymbolPanel::showSymbol()
 {
     const CodeTable &table = m_state.codeTable;
-    ui->lbItog->setText(QString::number(table.codeCount()));
+    ui->lbItog->setText(QString::number(table.rows()));
     const int row = std::max(0, m_sgKod.currentRow());
     const QString identifier = table.text(row, CodeTable::Identifier);
     if (identifier.isEmpty()) {

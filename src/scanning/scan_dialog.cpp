@@ -65,7 +65,7 @@ void TfrmSkan::done(int result)
 
 void TfrmSkan::showCount()
 {
-    ui->lbKolKM->setText("Кодов в таблице: " + QString::number(m_state.codeTable.codeCount()));
+    ui->lbKolKM->setText("Кодов в таблице: " + QString::number(m_state.codeTable.rows()));
 }
 
 void TfrmSkan::showEvent(QShowEvent *event)

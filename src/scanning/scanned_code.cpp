@@ -42,7 +42,7 @@ int addCode(CodeTable &table, const MarkingCode &code)
     if (!code.checkPart.isEmpty())
         table.needColumn(&CodeFacts::checkPart);
     CodeFacts facts;
-    facts.number = QString::number(table.codeCount() + 1);
+    facts.number = QString::number(table.rows() + 1);
     facts.identifier = code.identifier;
     facts.checkPart = code.checkPart;
     GridModel::Row row;

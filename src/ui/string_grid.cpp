@@ -138,6 +138,10 @@ void StringGrid::setModel(QAbstractItemModel *shown)
     };
     startAnew();
     connect(shown, &QAbstractItemModel::modelReset, this, startAnew);
+    connect(shown, &QAbstractItemModel::rowsInserted, this, [this] {
+        if (!currentIndex().isValid()) // the first ones
+            setCurrentRow(0);
+    });
     if (const auto *view = qobject_cast<SortedView *>(shown)) {
         connect(view, &SortedView::layoutChanged, this, [this, view] {
             setSortArrow(view->sortColumn(), view->sortOrder());
@@ -158,17 +162,6 @@ void StringGrid::setCurrentRow(int row)
     while (column < model()->columnCount() - 1 && isColumnHidden(column))
         ++column;
     setCurrentIndex(model()->index(std::max(0, std::min(row, model()->rowCount() - 1)), column));
-}
-
-bool StringGrid::isEmpty() const
-{
-    if (model()->rowCount() != 1)
-        return model()->rowCount() == 0;
-    for (int column = 0; column < model()->columnCount(); ++column) {
-        if (!text(0, column).isEmpty())
-            return false;
-    }
-    return true;
 }
 
 QString StringGrid::text(int row, int column) const
@@ -229,8 +222,6 @@ void StringGrid::setCurrentRowColours(std::optional<RowColours> colours)
 
 std::optional<StringGrid::RowColours> StringGrid::coloursOf(int row) const
 {
-    if (isEmpty())
-        return {};
     if (m_currentRowColours && row == currentRow())
         return m_currentRowColours;
     return m_colourRule ? m_colourRule(row) : std::nullopt;
@@ -238,7 +229,7 @@ std::optional<StringGrid::RowColours> StringGrid::coloursOf(int row) const
 
 bool StringGrid::isHighlighted(int row) const
 {
-    return !isEmpty() && !(m_currentRowColours && row == currentRow());
+    return !(m_currentRowColours && row == currentRow());
 }
 
 void StringGrid::scrollTo(const QModelIndex &index, ScrollHint hint)

@@ -10,9 +10,9 @@
 
 /// The program's table widget: as quick with 150 000 rows as with ten.
 ///
-/// Whole rows are selected, and one of them is always the current one. Titles are the header; a
-/// click on one sorts a SortedView, and with any other model only emits titleClicked(). Ctrl+C
-/// copies the selection as text that Excel takes.
+/// Whole rows are selected, and one of them is the current one as long as there are any. Titles are
+/// the header; a click on one sorts a SortedView, and with any other model only emits
+/// titleClicked(). Ctrl+C copies the selection as text that Excel takes.
 class StringGrid : public QTableView
 {
     Q_OBJECT
@@ -35,8 +35,7 @@ public:
     int currentRow() const;
     void setCurrentRow(int row);
 
-    /// No rows, or a single one without any text.
-    bool isEmpty() const;
+    bool isEmpty() const { return model()->rowCount() == 0; }
     QString text(int row, int column) const;
 
     /// -1 hides the column, and is read back from a hidden one.
@@ -59,7 +58,7 @@ public:
     void setColourRule(ColourRule rule);
     /// The current row's colours, over those of the rule.
     void setCurrentRowColours(std::optional<RowColours> colours);
-    /// What a row is painted with; an empty table has no coloured row.
+    /// What a row is painted with.
     std::optional<RowColours> coloursOf(int row) const;
 
     /// Whether the row, when selected, is painted as selections are.

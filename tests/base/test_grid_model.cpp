@@ -54,7 +54,7 @@ private slots:
         add(
             "fewer rows", [](GridModel &m) { m.setRows(1); }, "a,1", "gone");
         add(
-            "no rows", [](GridModel &m) { m.setRows(0); }, ",", "gone");
+            "no rows", [](GridModel &m) { m.setRows(0); }, "", "gone");
         add(
             "fewer columns", [](GridModel &m) { m.setColumns(1); }, "a b c d", "3");
         add(
@@ -74,7 +74,7 @@ private slots:
         add(
             "delete past the end", [](GridModel &m) { m.deleteRows(2, 99); }, "a,1 b,2", "gone");
         add(
-            "delete all", [](GridModel &m) { m.deleteRows(0, 3); }, ",", "gone");
+            "delete all", [](GridModel &m) { m.deleteRows(0, 3); }, "", "gone");
         add(
             "move down", [](GridModel &m) { m.moveRow(0, 2); }, "b,2 c,3 a,1 d,4", "3");
         add(
@@ -92,7 +92,7 @@ private slots:
             },
             "x z", "gone");
         add(
-            "replace by nothing", [](GridModel &m) { m.replaceRows({}, 2); }, ",", "gone");
+            "replace by nothing", [](GridModel &m) { m.replaceRows({}, 2); }, "", "gone");
         add(
             "edit", [](GridModel &m) { m.editRows([](Rows &r) {
                                            r[2] = {"x", "y", "z"};
@@ -108,7 +108,7 @@ private slots:
                                }); },
             "x, y, a,1 b,2 c,3 d,4", "3");
         add(
-            "edit to nothing", [](GridModel &m) { m.editRows([](Rows &r) { r.clear(); }); }, ",",
+            "edit to nothing", [](GridModel &m) { m.editRows([](Rows &r) { r.clear(); }); }, "",
             "gone");
         add(
             "several as one",
@@ -154,12 +154,24 @@ private slots:
         QVERIFY(model.isEmpty());
     }
 
-    void firstRowFillsTheEmptyTable()
+    /// Empty means no rows: a blank one is a row like any other, also when it is the only one.
+    void anEmptyTableHasNoRows()
     {
         GridModel model;
-        model.addRow({"a"});
+        const QAbstractItemModelTester tester(
+            &model, QAbstractItemModelTester::FailureReportingMode::Fatal);
+        QCOMPARE(model.rowCount(), 0);
+        model.numberRows();
+        QVERIFY(model.isEmpty());
+
+        model.addRow({});
+        QVERIFY(!model.isEmpty());
         model.addRow({"b"});
-        QCOMPARE(text(model), "a b");
+        QCOMPARE(text(model), " b");
+        model.deleteRow(0);
+        model.deleteRow(0);
+        QCOMPARE(model.rowCount(), 0);
+        QVERIFY(model.isEmpty());
     }
 
     void discardedCellsAndTitlesDoNotComeBack()

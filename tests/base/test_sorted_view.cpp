@@ -59,7 +59,6 @@ private slots:
         QCOMPARE(shown(), "8 9");
     }
 
-    /// As a grid, an empty list still has one empty row.
     void anEmptyListShowsNothing()
     {
         m_list->deleteRows(0, 4);

@@ -59,8 +59,8 @@ void takeIntoTable(CodeImport import)
     CodeTable table;
     table.load(std::move(import.rows), import.layout(), TableSource::CZ, import.description,
                import.fileName);
-    if (table.codeCount() != codeCount)
-        qFatal("%d codes were loaded", table.codeCount());
+    if (table.rows() != codeCount)
+        qFatal("%d codes were loaded", table.rows());
 }
 
 using Bare = std::function<void(const QString &fileName)>;

@@ -47,14 +47,14 @@ private slots:
     void loadingAndClearing()
     {
         CodeTable table;
-        QVERIFY(!table.hasCodes());
-        QCOMPARE(table.codeCount(), 0);
+        QVERIFY(table.isEmpty());
+        QCOMPARE(table.rows(), 0);
         QCOMPARE(table.title(1), threeTitles.at(1));
 
         QStringList heard;
         const auto hear = [&] {
             heard.append(QString("%1 %2 %3 %4")
-                             .arg(table.codeCount())
+                             .arg(table.rows())
                              .arg(table.columns())
                              .arg(table.fileName(), table.title(3)));
         };
@@ -77,7 +77,7 @@ private slots:
     {
         CodeTable table;
         fill(table, {" \x1D"});
-        QVERIFY(!table.hasCodes());
+        QVERIFY(table.isEmpty());
     }
 
     void deletingNumbersTheRest()
@@ -99,10 +99,10 @@ private slots:
     void numbering()
     {
         CodeTable table;
-        table.numberFrom(5);
+        table.numberRows(5);
         QVERIFY(table.isEmpty());
         fill(table, {"a", "b"});
-        table.numberFrom(1000);
+        table.numberRows(1000);
         QCOMPARE(numbers(table), "1000 1001");
     }
 

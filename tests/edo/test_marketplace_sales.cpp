@@ -131,7 +131,7 @@ private slots:
         QCOMPARE(world.protocol.split('\n'),
                  expected + QStringList("Протокол проверки успешно сохранен в файл " + file));
         QCOMPARE(fromWindows1251(*readWholeFile(file)), expected.join("\r\n") + "\r\n");
-        QCOMPARE(world.state.codeTable.codeCount(), 1);
+        QCOMPARE(world.state.codeTable.rows(), 1);
         QCOMPARE(world.steps, "В");
     }
 
@@ -144,7 +144,7 @@ private slots:
         world.stand.server.answerNext("/api/v3/true-api/cises/info", {500, "{}"});
         const ScriptedDialogs dialogs({{"Ошибка 500", QMessageBox::Ok}});
         world.sales.check();
-        QCOMPARE(world.state.codeTable.codeCount(), 2);
+        QCOMPARE(world.state.codeTable.rows(), 2);
         QCOMPARE(world.steps, "К");
         QVERIFY(world.protocol.contains("Проверка статуса не завершена"));
     }
@@ -177,7 +177,7 @@ private slots:
         const ScriptedDialogs dialogs(
             {{"вывести коды из оборота?", QMessageBox::Ok},
              {"Отправка документов завершена. Подробности в протоколе.", QMessageBox::Ok}});
-        const int left = world.state.codeTable.codeCount();
+        const int left = world.state.codeTable.rows();
         world.sales.withdraw();
         QCOMPARE(int(world.stand.server.requests(create).size()), sent + left);
         QCOMPARE(left, 1);
@@ -188,7 +188,7 @@ private slots:
         World world;
         world.load({sale(world.sold("INTRODUCED"), "")});
         world.sales.check();
-        QVERIFY(!world.state.codeTable.hasCodes());
+        QVERIFY(world.state.codeTable.isEmpty());
         QCOMPARE(world.steps, "");
         QVERIFY(world.protocol.contains("Кодов для вывода не найдено!!!"));
     }

@@ -150,13 +150,13 @@ private slots:
                                        {"от OZON", QStringList(broken)},
                                        {"разобрать отчет от Ozon", QMessageBox::Ok}});
         files.openWildberries();
-        QCOMPARE(table.codeCount(), 2);
+        QCOMPARE(table.rows(), 2);
         QCOMPARE(table.SourceKind(), TableSource::WB);
         QCOMPARE(table.fileName(), file);
         QCOMPARE(sheets.last().at(0).toStringList(), (QStringList{"Итог", "Продажи", "Акт"}));
 
         files.takeSheet(1);
-        QCOMPARE(table.codeCount(), 1);
+        QCOMPARE(table.rows(), 1);
         QCOMPARE(loaded.size(), 2);
         QCOMPARE(buyers.size(), 1); // only the first sheet names one
         QCOMPARE(buyers.first(), (QVariantList{"9714053621", "ООО \"РВБ\""}));
@@ -167,7 +167,7 @@ private slots:
         files.openOzon();
         QCOMPARE(invoices.size(), 1);
         files.openOzon();
-        QCOMPARE(table.codeCount(), 1);
+        QCOMPARE(table.rows(), 1);
     }
 };
 

@@ -87,7 +87,7 @@ private slots:
         OrderTable orders;
         QList<int> rows;
         for (const QString &type : codeTypes) {
-            rows << orders.orderedRows();
+            rows << orders.rows();
             orders.append({.gtin = "4600000000001", .quantity = "007", .codeType = type});
         }
         const QByteArray body = orderBody(orders, rows,

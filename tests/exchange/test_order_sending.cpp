@@ -71,7 +71,7 @@ private slots:
         QCOMPARE(sent.created, 3);
         QCOMPARE(sent.waitingTime, "90000");
         QCOMPARE(sent.lastId, m_stand->station.orders().last().id);
-        QCOMPARE(m_orders->orderedRows(), 0);
+        QCOMPARE(m_orders->rows(), 0);
         const QList<QStringList> orders = orderedGtins(m_stand->server);
         QCOMPARE(orders.size(), 3);
         QCOMPARE(orders.last(), (QStringList{"04600000000021", "04600000000022", "04600000000023",
@@ -119,7 +119,7 @@ private slots:
                                            "). Описание: поле"),
                      qPrintable(sent.error));
         QCOMPARE(orderedGtins(server).size(), 2);
-        QCOMPARE(m_orders->orderedRows(), 15);
+        QCOMPARE(m_orders->rows(), 15);
         QCOMPARE(m_orders->text(0, OrderTable::Gtin), "04600000000011");
 
         server.forgetRequests();
@@ -154,7 +154,7 @@ private slots:
         QCOMPARE(sent.error, "Не найден сертификат сохраненный в настройках");
         QVERIFY(!sent.stationSilent);
         QVERIFY(m_stand->server.requests().isEmpty());
-        QCOMPARE(m_orders->orderedRows(), 25);
+        QCOMPARE(m_orders->rows(), 25);
     }
 
     void waitText_data()

@@ -19,7 +19,7 @@ OrderLine line(const QString &gtin, const QString &quantity, const QString &type
 QStringList quantities(const OrderTable &orders)
 {
     QStringList texts;
-    for (int row = 0; row < orders.orderedRows(); ++row)
+    for (int row = 0; row < orders.rows(); ++row)
         texts << orders.text(row, OrderTable::Number) + ':' +
                      orders.text(row, OrderTable::Quantity);
     return texts;
@@ -68,7 +68,7 @@ private slots:
         QCOMPARE(quantities(orders), (QStringList{"1:5", "2:6"}));
         orders.deleteLine(1);
         orders.deleteLine(0);
-        QCOMPARE(orders.orderedRows(), 0);
+        QCOMPARE(orders.rows(), 0);
     }
 
     void quantitiesThatCanBeOrdered_data()

@@ -48,7 +48,7 @@ private slots:
                  "tsShipment");
         QCOMPARE(window.findChild<QLineEdit *>("INN_Resiv")->text(), "9714053621");
         QVERIFY(window.findChild<QCheckBox *>("cbNameWB")->isChecked());
-        QCOMPARE(company.state.codeTable.codeCount(), 1);
+        QCOMPARE(company.state.codeTable.rows(), 1);
     }
 
     void reportOfSales()

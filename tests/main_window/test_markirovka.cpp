@@ -230,7 +230,7 @@ private slots:
         QCOMPARE(grid.grid().rows(), 2);
         grid.selectAll();
         world.trigger("N1");
-        QVERIFY(!world.state.codeTable.hasCodes());
+        QVERIFY(world.state.codeTable.isEmpty());
     }
 
     void deletesTheRangeThatIsNamed()
@@ -239,7 +239,7 @@ private slots:
         world.start();
         world.window->openCodeFiles({world.codeFile({1, 2, 3, 4, 5})}, CodeFileKind::Station);
         CodeTable &table = world.state.codeTable;
-        table.numberFrom(10);
+        table.numberRows(10);
         const ScriptedDialogs dialogs({{"номера 11 по номер 12", QMessageBox::Cancel},
                                        {"номера 11 по номер 12", QMessageBox::Ok}});
         for (const int left : {5, 3}) {
@@ -276,7 +276,7 @@ private slots:
             takeScannedCode(world.state.codeTable, code(2), {});
             world.find<StringGrid>("sgKod")->selectAll();
         };
-        const auto codesAreGone = [&] { return !world.window->isVisible() || table.rows() == 1; };
+        const auto codesAreGone = [&] { return !world.window->isVisible() || table.rows() < 2; };
         const QString question = "В таблице 2 несохранённых кодов. Сохранить?";
         QList<ScriptedDialogs::Answer> opening;
         if (command == "OpenFile")

@@ -100,7 +100,7 @@ private slots:
         world.emitCodes(5, "APPLIED");
         world.ask();
         const CodeTable &table = world.state.codeTable;
-        QCOMPARE(table.codeCount(), 1100);
+        QCOMPARE(table.rows(), 1100);
         QCOMPARE(table.SourceKind(), TableSource::CZ);
         QSet<QString> codes;
         for (int row = 0; row < table.rows(); ++row)
@@ -146,7 +146,7 @@ private slots:
         QCOMPARE(table.SourceKind(), TableSource::WB);
         world.ask();
         QCOMPARE(world.error, "Коды маркировки в статусе \"В обороте\" отсутствуют");
-        QVERIFY(!table.hasCodes());
+        QVERIFY(table.isEmpty());
         QVERIFY(world.transferred.isEmpty());
     }
 
@@ -166,7 +166,7 @@ private slots:
         });
         stopping.start(20);
         world.ask();
-        QVERIFY(world.state.codeTable.codeCount() > 1);
+        QVERIFY(world.state.codeTable.rows() > 1);
         QCOMPARE(world.transferred.size(), 1);
     }
 
@@ -180,7 +180,7 @@ private slots:
             {{"Ошибка получения кодов маркировки (403) Нет прав. Описание: Доступ закрыт",
               QMessageBox::Ok}});
         world.ask();
-        QCOMPARE(world.state.codeTable.codeCount(), 1);
+        QCOMPARE(world.state.codeTable.rows(), 1);
         QCOMPARE(world.transferred.size(), 1);
     }
 };

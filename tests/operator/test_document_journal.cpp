@@ -219,10 +219,10 @@ private slots:
         };
         const CodeTable &table = world.state.codeTable;
         transfer("rb1");
-        QCOMPARE(table.codeCount(), 2);
+        QCOMPARE(table.rows(), 2);
         QCOMPARE(table.text(1, CodeTable::Identifier), "n2");
         transfer("rb2");
-        QCOMPARE(table.codeCount(), 1);
+        QCOMPARE(table.rows(), 1);
         QCOMPARE(table.text(0, CodeTable::Identifier), "o1");
         QCOMPARE(transferred.size(), 2);
     }

@@ -60,7 +60,7 @@ class TestOrderEntryPanel : public QObject
         QStringList lines() const
         {
             QStringList texts;
-            for (int row = 0; row < orders.orderedRows(); ++row) {
+            for (int row = 0; row < orders.rows(); ++row) {
                 const OrderLine line = orders.line(row);
                 texts << line.gtin + '|' + line.quantity + '|' + line.codeType + '|' + line.name;
             }
@@ -88,20 +88,20 @@ private slots:
         world.choose("cbMetod", ReleaseMethod::Remark);
         QVERIFY(world.find<QWidget>("pProdInn")->isHidden());
         world.add("4600000000001", "5");
-        QCOMPARE(world.orders.orderedRows(), 1);
+        QCOMPARE(world.orders.rows(), 1);
 
         world.state->group.select("АНТИСЕПТИКИ");
         world.panel.shown();
-        QCOMPARE(world.orders.orderedRows(), 0);
+        QCOMPARE(world.orders.rows(), 0);
         QCOMPARE(world.find<QComboBox>("cbMetod")->currentText(), ReleaseMethod::Remains);
         QVERIFY(!world.find<QWidget>("pProdInn")->isHidden());
         QCOMPARE(world.find<QComboBox>("cbOplata")->currentText(), "Оплата по нанесению");
 
         world.add(tyre, "5");
         world.state->participant.setUserName("Другое имя");
-        QCOMPARE(world.orders.orderedRows(), 1);
+        QCOMPARE(world.orders.rows(), 1);
         world.state->participant.setInn("7700000023");
-        QCOMPARE(world.orders.orderedRows(), 0);
+        QCOMPARE(world.orders.rows(), 0);
     }
 
     void takesNamesFromCards()
@@ -144,7 +144,7 @@ private slots:
         const QList<StationOrder> orders = world.stand.station.orders();
         QCOMPARE(orders.size(), 1);
         QCOMPARE(orders.first().buffers.first().total, 7);
-        QCOMPARE(world.orders.orderedRows(), 0);
+        QCOMPARE(world.orders.rows(), 0);
         QCOMPARE(world.done.last().first().toString(),
                  "Все заказы успешно созданы в СУЗ. Дождитесь их обработки");
         QCOMPARE(world.changed.size(), 1);
@@ -168,7 +168,7 @@ private slots:
         world.create();
         world.create();
         QCOMPARE(world.stand.station.orders().size(), 1);
-        QCOMPARE(world.orders.orderedRows(), 1);
+        QCOMPARE(world.orders.rows(), 1);
 
         // Whoever ends the program instead of waiting is asked as well.
         OrderTable typedAnew;
@@ -194,7 +194,7 @@ private slots:
              {"Вы уверены, что хотите создать заказ в СУЗ?", QMessageBox::No}});
         world.create();
         QVERIFY(world.stand.station.orders().isEmpty());
-        QCOMPARE(world.orders.orderedRows(), 1);
+        QCOMPARE(world.orders.rows(), 1);
     }
 
     void setsBringTheirContents()

@@ -104,7 +104,7 @@ private slots:
 
         CodeTable table;
         for (const QString &identifier : before.split(u',', Qt::SkipEmptyParts))
-            table.addRow({QString::number(table.codeCount() + 1), identifier});
+            table.addRow({QString::number(table.rows() + 1), identifier});
         const ScanOutcome outcome = takeScannedCode(table, scanned, rules);
         QCOMPARE(dump(table), after);
         QCOMPARE(outcome.notices.isEmpty() ? QString() : outcome.notices.first().text, notice);

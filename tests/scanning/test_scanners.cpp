@@ -40,7 +40,7 @@ class TestScanners : public QObject
         QStringList codes() const
         {
             QStringList result;
-            for (int row = 0; row < state->codeTable.codeCount(); ++row)
+            for (int row = 0; row < state->codeTable.rows(); ++row)
                 result << state->codeTable.text(row, CodeTable::Identifier);
             return result;
         }

@@ -298,7 +298,7 @@ private slots:
                                  {"не соответствующую формату", QMessageBox::Ok}});
         world.control<QAbstractButton>("sbTsdAgr")->click();
         world.control<QAbstractButton>("sbManyAgr")->click();
-        QCOMPARE(world.state.codeTable.codeCount(), 1);
+        QCOMPARE(world.state.codeTable.rows(), 1);
     }
 
     void uploadFileIsWritten()

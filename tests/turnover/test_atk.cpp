@@ -85,7 +85,7 @@ private slots:
 
         document->setCurrentIndex(Transformation);
         world.press("sbAtkGet");
-        QCOMPARE(table.codeCount(), 2);
+        QCOMPARE(table.rows(), 2);
         QCOMPARE(table.text(0, CodeTable::Identifier), first);
         const auto load = [&](const QString &code) {
             world.state.codeTable.load({{"", code}}, codeLayout(TableContent::Codes),
@@ -119,7 +119,7 @@ private slots:
         QTest::keyClicks(field, "770000002312345678901234");
         world.press("btnATK");
         QTest::keyClicks(field, "5");
-        QCOMPARE(world.state.codeTable.codeCount(), 1);
+        QCOMPARE(world.state.codeTable.rows(), 1);
         QCOMPARE(world.documentsSent(), 0);
     }
 };

@@ -161,11 +161,11 @@ private slots:
             world.press("sbSale");
             world.press("sbSale");
         }
-        QCOMPARE(table.codeCount(), 2);
+        QCOMPARE(table.rows(), 2);
         ScriptedDialogs dialogs(
             {{"Коды маркировки проданные дистанционно отсутствуют", QMessageBox::Ok}});
         world.press("sbSale");
-        QVERIFY(!table.hasCodes());
+        QVERIFY(table.isEmpty());
     }
 };
 

@@ -57,7 +57,7 @@ class TestSets : public QObject
                  .name = "Набор",
                  .attachments = {{.gtin = pencil, .quantity = 2}, {.gtin = rubber}}});
             QObject::connect(&state.codeTable, &GridModel::contentChanged, &tab, [this] {
-                tab.showAvailability({.hasCodes = state.codeTable.hasCodes(),
+                tab.showAvailability({.hasCodes = !state.codeTable.isEmpty(),
                                       .tokenValid = state.session.TokenValid(),
                                       .source = state.codeTable.SourceKind()});
             });
@@ -350,7 +350,7 @@ private slots:
         QVERIFY(writeWholeFile(world.folder.filePath("Logs"), "no folder"));
         ScriptedDialogs dialogs({{"Не удалось сохранить коды", QMessageBox::Ok}});
         world.press("sbCreateNabor");
-        QCOMPARE(world.state.codeTable.codeCount(), 4);
+        QCOMPARE(world.state.codeTable.rows(), 4);
     }
 
     void catalogueTellsWhatIsNoSet()

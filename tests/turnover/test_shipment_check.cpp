@@ -94,7 +94,7 @@ private slots:
         ScriptedDialogs dialogs({{"Всего 2 шт.;", QMessageBox::Ok},
                                  {"Не осталось ни одного кода для отгрузки", QMessageBox::Ok}});
         QVERIFY(!CheckKodsForUPD(nullptr, company.exchange));
-        QVERIFY(!company.state.codeTable.hasCodes());
+        QVERIFY(company.state.codeTable.isEmpty());
         QCOMPARE(company.stand.server.requests(infoPath).size(), 0); // there was nothing to ask
     }
 

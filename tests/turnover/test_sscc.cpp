@@ -243,7 +243,7 @@ private slots:
                                        {"не может быть больше 9999999", QMessageBox::Ok}});
         QVERIFY(!panel.nextCode());
         click(panel, "sbGenerate");
-        QVERIFY(!state->codeTable.hasCodes());
+        QVERIFY(state->codeTable.isEmpty());
     }
 };
 

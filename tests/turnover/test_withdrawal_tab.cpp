@@ -30,7 +30,7 @@ class TestWithdrawalTab : public QObject
         // As the main window keeps it told.
         connect(&m_state->codeTable, &CodeTable::contentChanged, m_tab.get(), [this] {
             const CodeTable &table = m_state->codeTable;
-            m_tab->showAvailability({table.hasCodes(), true, table.SourceKind()});
+            m_tab->showAvailability({!table.isEmpty(), true, table.SourceKind()});
         });
     }
 

@@ -180,9 +180,6 @@ private slots:
         QCOMPARE(backgroundOf(*m_grid, 0), m_grid->palette().color(QPalette::Base));
         QCOMPARE(backgroundOf(*m_grid, 1), QColor(Qt::green));
         QCOMPARE(backgroundOf(*m_grid, 2), QColor(Qt::yellow));
-
-        m_grid->grid().replaceRows({}, 3);
-        QCOMPARE(backgroundOf(*m_grid, 0), m_grid->palette().color(QPalette::Base));
     }
 
     /// The current row stays where it was when rows around it go or change.
@@ -198,6 +195,12 @@ private slots:
         QCOMPARE(m_grid->currentRow(), 2);
         fill(*m_grid);
         QCOMPARE(m_grid->currentRow(), 0);
+
+        m_grid->grid().deleteRows(0, m_grid->grid().rows() - 1);
+        QCOMPARE(m_grid->currentRow(), -1);
+        m_grid->grid().addRow({"first"});
+        QCOMPARE(m_grid->currentRow(), 0);
+        QCOMPARE(m_grid->selectionModel()->selectedRows().size(), 1);
     }
 
 private:

@@ -32,7 +32,7 @@ QStringList takeOut(CodeTable &table, const std::function<bool(const CodeFacts &
     const CodeLayout layout = table.layout();
     QStringList codes;
     QSet<int> rows;
-    for (int row = 0; row < table.codeCount(); ++row) {
+    for (int row = 0; row < table.rows(); ++row) {
         const CodeFacts sale = factsOf(layout, table.row(row));
         if (!isWrong(sale))
             continue;
@@ -102,7 +102,7 @@ MarketplaceSales::MarketplaceSales(QWidget *window, OperatorExchange &exchange)
 
 void MarketplaceSales::offerSteps()
 {
-    const bool hasSales = isMarketplace(m_table.SourceKind()) && m_table.hasCodes();
+    const bool hasSales = isMarketplace(m_table.SourceKind()) && !m_table.isEmpty();
     emit stepsOffered(hasSales && !m_isChecked, hasSales && m_isChecked);
 }
 
@@ -125,16 +125,16 @@ void MarketplaceSales::check()
                << "ПРОТОКОЛ ПРОВЕРКИ И ВЫГРУЗКИ ФАЙЛА ОТ " +
                       (isWildberries ? QString("WILDBERRIES") : "OZON")
                << "Проверяем файл:           " + fileName
-               << "Количество кодов в файле: " + QString::number(m_table.codeCount()) << QString();
+               << "Количество кодов в файле: " + QString::number(m_table.rows()) << QString();
     {
         const Busy busy(m_window);
         checkRepeats(m_window, m_table, m_protocol);
         checkReceipts(m_table, m_protocol);
-        if (m_table.hasCodes())
+        if (!m_table.isEmpty())
             checkCharacters(m_table, m_protocol);
     }
     emit protocolChanged(m_protocol.join('\n'));
-    if (!m_table.hasCodes())
+    if (m_table.isEmpty())
         m_protocol << "Кодов для вывода не найдено!!!" << QString();
     else
         m_isChecked = checkStatuses();
@@ -177,7 +177,7 @@ bool MarketplaceSales::checkStatuses()
          "Выбывших кодов не обнаружено");
 
     m_protocol << "Проверка кодов для вывода...";
-    const QStringList left = m_table.hasCodes() ? identifiers(m_table) : QStringList();
+    const QStringList left = identifiers(m_table);
     tell(m_protocol, left, "Осталось вывести из оборота " + count(left) + " кодов",
          "Кодов для вывода не найдено");
     return true;

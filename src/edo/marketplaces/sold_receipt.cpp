@@ -12,7 +12,7 @@ QVector<SoldReceipt> receiptsOf(const CodeTable &table)
     QVector<SoldReceipt> receipts;
     QHash<QStringList, qsizetype> places;
     const CodeLayout layout = table.layout();
-    for (int row = 0; row < table.codeCount(); ++row) {
+    for (int row = 0; row < table.rows(); ++row) {
         const CodeFacts sale = factsOf(layout, table.row(row));
         const QStringList key{sale.receiptNumber, sale.cashRegister, sale.receiptDate,
                               sale.productGroup};

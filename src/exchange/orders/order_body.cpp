@@ -22,7 +22,7 @@ QList<QList<int>> cutIntoOrders(const OrderTable &orders)
     QStringList setIds;
     QHash<QString, QList<int>> sets;
     QList<int> others;
-    for (int row = 0; row < orders.orderedRows(); ++row) {
+    for (int row = 0; row < orders.rows(); ++row) {
         const QString setId = orders.text(row, OrderTable::SetId);
         if (setId.isEmpty()) {
             others << row;

@@ -58,7 +58,7 @@ std::optional<OrderFault> faultOfLine(const OrderLine &line, const OrderGroup &g
                                   "использоваться для наборов",
                           .field = Field::CodeType,
                           .proposal = CodeType::Unit};
-    if (orders.orderedRows() > 0 && orders.text(0, OrderTable::Method) != line.releaseMethod)
+    if (orders.rows() > 0 && orders.text(0, OrderTable::Method) != line.releaseMethod)
         return OrderFault{.text = "Способ выпуска товаров в пределах одного заказа должен быть "
                                   "одинаков: " +
                                   orders.text(0, OrderTable::Method),
@@ -69,7 +69,7 @@ std::optional<OrderFault> faultOfLine(const OrderLine &line, const OrderGroup &g
 std::optional<OrderFault> faultOfOrder(const OrderTable &orders, const OrderGroup &group,
                                        const QString &releaseMethod)
 {
-    const int count = orders.orderedRows();
+    const int count = orders.rows();
     if (count > OrderTable::MostLines)
         return OrderFault{.text = "Количество заказов не может превышать 100 (один заказ 10 строк)"
                                   "\r\nСократите таблицу до 1000 строк и попробуйте снова"};

@@ -39,7 +39,7 @@ SentOrders SendZakazSUZ(OperatorExchange &exchange, OrderTable &orders, const Or
                         const std::function<void(const SentOrders &sent)> &created)
 {
     SentOrders sent;
-    while (orders.orderedRows() > 0) {
+    while (orders.rows() > 0) {
         const QList<int> rows = cutIntoOrders(orders).first();
         HttpRequest request = orderRequest(orderBody(orders, rows, terms));
 

@@ -30,11 +30,6 @@ OrderTable::OrderTable(QObject *parent)
     setEditableColumns({Quantity});
 }
 
-int OrderTable::orderedRows() const
-{
-    return isEmpty() ? 0 : rows();
-}
-
 OrderLine OrderTable::line(int row) const
 {
     return {
@@ -51,7 +46,7 @@ OrderLine OrderTable::line(int row) const
 void OrderTable::append(const OrderLine &line)
 {
     Row cells = cellsOf(line);
-    cells[Number] = QString::number(orderedRows() + 1);
+    cells[Number] = QString::number(rows() + 1);
     addRow(cells);
 }
 
@@ -101,14 +96,13 @@ void OrderTable::deleteLines(const QList<int> &rows)
     std::sort(upwards.begin(), upwards.end(), std::greater());
     for (const int row : upwards)
         deleteRow(row);
-    if (!isEmpty())
-        numberRows();
+    numberRows();
 }
 
 void OrderTable::setReleaseMethod(const QString &caption)
 {
     const OneChange change(*this);
-    for (int row = 0; row < orderedRows(); ++row)
+    for (int row = 0; row < rows(); ++row)
         setText(row, Method, caption);
 }
 

@@ -29,9 +29,6 @@ public:
 
     explicit OrderTable(QObject *parent = nullptr);
 
-    /// 0 for the empty table, which as a grid still has one empty row.
-    int orderedRows() const;
-
     OrderLine line(int row) const;
     void append(const OrderLine &line);
     void replaceLines(const QList<OrderLine> &lines);

@@ -48,7 +48,7 @@ PrintTab::PrintTab(const DocumentParts &parts, std::function<bool()> mayPrint, Q
     connect(&m_state.participant, &Participant::changed, this, &PrintTab::participantChanged);
     connect(&m_state.codeTable, &CodeTable::sourceChanged, this, &PrintTab::tableLoaded);
     connect(&m_state.codeTable, &CodeTable::contentChanged, this, [this] {
-        if (m_codeCount != m_state.codeTable.codeCount())
+        if (m_codeCount != m_state.codeTable.rows())
             showRange();
     });
 
@@ -220,8 +220,8 @@ void PrintTab::edFirstNMBExit()
         ui->edFirstNMB->setText("1");
     const int first = toInteger(ui->edFirstNMB->text()).value_or(1);
     CodeTable &table = m_state.codeTable;
-    if (table.hasCodes() && table.text(0, CodeTable::Number) != QString::number(first))
-        table.numberFrom(first);
+    if (!table.isEmpty() && table.text(0, CodeTable::Number) != QString::number(first))
+        table.numberRows(first);
 }
 
 void PrintTab::tableLoaded()
@@ -234,7 +234,7 @@ void PrintTab::tableLoaded()
 /// Offers all codes of the table for printing.
 void PrintTab::showRange()
 {
-    m_codeCount = m_state.codeTable.codeCount();
+    m_codeCount = m_state.codeTable.rows();
     if (m_codeCount == 0)
         return;
     ui->edK->setText(QString::number(m_codeCount));

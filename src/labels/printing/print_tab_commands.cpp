@@ -178,9 +178,9 @@ void PrintTab::sbPrintPdfClick()
 
 void PrintTab::sbEdTiketClick()
 {
-    LabelSource sample = m_state.codeTable.hasCodes()
-                             ? tableLabels()
-                             : LabelSource({}, {}, options(m_layouts.areTemplates()));
+    LabelSource sample = m_state.codeTable.isEmpty()
+                             ? LabelSource({}, {}, options(m_layouts.areTemplates()))
+                             : tableLabels();
     const QString fileName = m_layouts.design(this, ui->cbRazm->currentIndex(), sample);
     listTemplates();
     if (m_layouts.areTemplates() && !fileName.isEmpty())

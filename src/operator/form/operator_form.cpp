@@ -256,7 +256,7 @@ void TSUZ_Form::showEdoTab()
 
 void TSUZ_Form::showOrderTable()
 {
-    const bool shown = ui->PageControl1->currentIndex() == Suz && m_orders.orderedRows() > 0;
+    const bool shown = ui->PageControl1->currentIndex() == Suz && m_orders.rows() > 0;
     if (shown == ui->orderTable->isVisibleTo(ui->lists))
         return;
     ui->orderTable->setVisible(shown);

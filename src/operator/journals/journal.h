@@ -54,8 +54,7 @@ public:
     /// deleteRow(). The rows' numbers in column 0 are the view's.
     GridModel &list() { return m_list; }
     const GridModel &list() const { return m_list; }
-    /// 0 for the empty list, which as a grid still has one empty row.
-    int listRows() const { return m_list.isEmpty() ? 0 : m_list.rows(); }
+    int listRows() const { return m_list.rows(); }
 
     /// Replaces the list. Columns that are empty or named here are hidden. Orders come with the
     /// newest first.

@@ -74,7 +74,7 @@ bool OrderCreation::isConfirmed()
     Dialogs::Message question{.icon = QMessageBox::Question,
                               .buttons = QMessageBox::Yes | QMessageBox::No,
                               .defaultButton = QMessageBox::No};
-    if (m_orders.orderedRows() > 10) {
+    if (m_orders.rows() > 10) {
         question.title = "Подтверждение создания нескольких заказов";
         question.text = "Количество позиций в одном заказе не может превышать 10 (Один заказ - 10 "
                         "GTIN). Создаем " +

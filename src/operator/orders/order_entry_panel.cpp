@@ -275,13 +275,13 @@ void OrderEntryPanel::actionAddGtinZakazExecute()
         showMessage(this, tooMany);
     if (merged != OrderTable::Merged::No)
         return;
-    if (orders().orderedRows() >= OrderTable::MostLines) {
+    if (orders().rows() >= OrderTable::MostLines) {
         showMessage(this, "Одновременно можно создать не более 100 заказов\r\n"
                           "Создайте заказы, получите и продолжите создание оставшихся");
         return;
     }
     if (isSet)
-        line.setId = newSetId(orders().orderedRows() + 1);
+        line.setId = newSetId(orders().rows() + 1);
     m_cards.describe(line, group());
     orders().append(line);
     if (isSet)
@@ -378,7 +378,7 @@ void OrderEntryPanel::loadOrder(QList<OrderLine> lines)
 /// After every change of the table.
 void OrderEntryPanel::showOrder()
 {
-    const bool hasLines = orders().orderedRows() > 0;
+    const bool hasLines = orders().rows() > 0;
     ui->pSgNew->setVisible(hasLines);
     ui->btnZakasCreate->setEnabled(hasLines);
     ui->sgNew->CorrektColumn();

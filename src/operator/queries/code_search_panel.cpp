@@ -105,7 +105,7 @@ void CodeSearchPanel::offerCodeInformation(const std::function<void()> &show)
 
 void CodeSearchPanel::showAvailability()
 {
-    ui->btnInfoOneKM->setEnabled(state().codeTable.hasCodes() && state().session.TokenValid());
+    ui->btnInfoOneKM->setEnabled(!state().codeTable.isEmpty() && state().session.TokenValid());
 }
 
 CodeFilter CodeSearchPanel::filter() const

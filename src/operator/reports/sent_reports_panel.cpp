@@ -125,7 +125,7 @@ void SentReportsPanel::LoadUtReceipt(const QString &status)
     const QString document = receipt ? askDocument(m_awaited, receipt->documentId) : QString();
     if (document.isEmpty())
         return;
-    if (m_exchange.state().codeTable.hasCodes()) {
+    if (!m_exchange.state().codeTable.isEmpty()) {
         showResults(m_exchange.state().codeTable, codeResults(document));
         renewStatuses();
     }
@@ -156,7 +156,7 @@ void SentReportsPanel::LoadUtReceipt(const QString &status)
 void SentReportsPanel::renewStatuses()
 {
     CodeTable &table = m_exchange.state().codeTable;
-    const int rows = table.codeCount();
+    const int rows = table.rows();
     Busy busy(this);
     for (int first = 0; first < rows; first += statusBatch) {
         busy.progress("Проверка статуса кодов", first, rows);

@@ -176,8 +176,7 @@ void CorrectionTab::sbDelSgrClick()
 {
     GridModel &permits = ui->sgSert->grid();
     permits.deleteRow(ui->sgSert->currentRow());
-    if (!permits.isEmpty())
-        permits.numberRows();
+    permits.numberRows();
 }
 
 Correction CorrectionTab::correction() const
@@ -196,7 +195,7 @@ Correction CorrectionTab::correction() const
     if (ui->ckbTipEmicKor->isChecked())
         correction.emissionType = ui->cbTipEmisKor->currentIndex() + 1;
     const GridModel &permits = ui->sgSert->grid();
-    if (group.correctsPermits && !permits.isEmpty()) {
+    if (group.correctsPermits) {
         for (int row = 0; row < permits.rows(); ++row)
             correction.permits << Correction::Permit{
                 permits.text(row, PermitColumn::Kind),

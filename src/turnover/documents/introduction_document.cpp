@@ -272,8 +272,8 @@ QList<IntroducedGoods> introducedGoods(const CodeTable &table, const CommonGoods
 {
     const CodeLayout layout = table.layout();
     QList<IntroducedGoods> all;
-    all.reserve(table.codeCount());
-    for (int row = 0; row < table.codeCount(); ++row) {
+    all.reserve(table.rows());
+    for (int row = 0; row < table.rows(); ++row) {
         const CodeFacts facts = factsOf(layout, table.row(row));
         all << IntroducedGoods{facts.identifier, common.customsCode.value_or(facts.customsCode),
                                common.hasOwnPermits ? permitOf(facts) : common.permit};

@@ -110,7 +110,7 @@ void RemarkTab::preparePreviousCodes()
     grid.grid().setEditableColumns({RemarkColumn::Code});
     grid.setColumnWidth(RemarkColumn::Number, grid.fontMetrics().horizontalAdvance("00000") + 6);
     grid.horizontalHeader()->setStretchLastSection(true);
-    grid.grid().numberRows();
+    numberPreviousCodes();
 
     // Whatever is typed or scanned belongs to the code, wherever in the row the user has clicked.
     const auto toCode = [&grid](const QModelIndex &current) {
@@ -184,13 +184,21 @@ void RemarkTab::sbDelRemClick()
 {
     GridModel &codes = ui->sgOldKod->grid();
     codes.deleteRow(ui->sgOldKod->currentRow());
-    codes.numberRows();
+    numberPreviousCodes();
 }
 
 void RemarkTab::sbClearRemClick()
 {
+    ui->sgOldKod->grid().replaceRows({}, 2);
+    numberPreviousCodes();
+}
+
+/// There is always a row to type into.
+void RemarkTab::numberPreviousCodes()
+{
     GridModel &codes = ui->sgOldKod->grid();
-    codes.replaceRows({}, 2);
+    if (codes.isEmpty())
+        codes.addRow({});
     codes.numberRows();
 }
 
@@ -209,7 +217,7 @@ void RemarkTab::followNewCodes()
     GridModel &previous = ui->sgOldKod->grid();
     const CodeTable &codes = m_state.codeTable;
     QStringList newCodes;
-    if (codes.hasCodes() &&
+    if (!codes.isEmpty() &&
         (previous.rows() > 1 || !previous.text(0, RemarkColumn::Code).isEmpty())) {
         newCodes.reserve(codes.rows());
         for (int row = 0; row < codes.rows(); ++row)

@@ -231,7 +231,7 @@ bool ShipmentCheck::deleteFaulty()
                            m_window) != QMessageBox::Ok)
         return false;
     m_table.deleteRows(m_faulty);
-    if (m_table.hasCodes())
+    if (!m_table.isEmpty())
         return true;
     showMessage(m_window, "Не осталось ни одного кода для отгрузки");
     return false;

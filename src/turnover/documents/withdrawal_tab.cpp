@@ -98,7 +98,7 @@ WithdrawalTab::WithdrawalTab(const DocumentParts &parts, QWidget *parent)
     // What was typed belongs to the codes that are now replaced. Typed before there were any, it
     // belongs to those that come.
     connect(&m_state.codeTable, &CodeTable::modelAboutToBeReset, this, [this] {
-        if (m_state.codeTable.hasCodes())
+        if (!m_state.codeTable.isEmpty())
             startDocument();
     });
     connect(&m_state.codeTable, &CodeTable::sourceChanged, this, [this] { rowChosen(0); });

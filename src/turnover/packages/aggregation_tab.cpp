@@ -93,7 +93,7 @@ void AggregationTab::showAvailability(const Availability &available)
 
 bool AggregationTab::hasPackageTable() const
 {
-    return m_state.codeTable.hasCodes() && m_state.codeTable.SourceKind() == TableSource::Agregat;
+    return !m_state.codeTable.isEmpty() && m_state.codeTable.SourceKind() == TableSource::Agregat;
 }
 
 void AggregationTab::showFields()
@@ -391,7 +391,7 @@ bool AggregationTab::checkPackageTable(const PackageRule &rule)
 {
     CodeTable &table = m_state.codeTable;
     const int column = table.column(&CodeFacts::package);
-    for (int row = 0; row < table.codeCount(); ++row) {
+    for (int row = 0; row < table.rows(); ++row) {
         if (rule.accepts(trimmedView(table.text(row, column)).size()))
             continue;
         table.showRow(row);

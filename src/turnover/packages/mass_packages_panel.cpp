@@ -115,7 +115,7 @@ void MassPackagesPanel::bDivKituClick()
 {
     const GridModel &grid = ui->sgKitu->grid();
     const int perPackage = toInteger(ui->edDivKitu->text()).value_or(0);
-    const int contents = m_state.codeTable.codeCount();
+    const int contents = m_state.codeTable.rows();
     const int packages = grid.rows();
     if (perPackage <= 0 || contents < perPackage) {
         showMessage(this, perPackage <= 0

@@ -10,7 +10,7 @@ QList<Package> packagesOf(const CodeTable &table)
     QList<Package> packages;
     QHash<QString, qsizetype> indexes;
     const int column = table.column(&CodeFacts::package);
-    for (int row = 0; row < table.codeCount(); ++row) {
+    for (int row = 0; row < table.rows(); ++row) {
         const QString code = trimmedText(table.text(row, column));
         const auto known = indexes.constFind(code);
         const qsizetype index = known == indexes.constEnd() ? packages.size() : *known;

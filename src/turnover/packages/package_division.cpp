@@ -19,7 +19,7 @@ void putIntoPackages(CodeTable &table, const std::vector<MarkingCode> &packages,
 
     const CodeLayout present = table.layout();
     const qint64 places = qint64(packages.size()) * perPackage;
-    std::vector<GridModel::Row> rows(std::size_t(std::min<qint64>(table.codeCount(), places)));
+    std::vector<GridModel::Row> rows(std::size_t(std::min<qint64>(table.rows(), places)));
     for (int row = 0; row < int(rows.size()); ++row) {
         CodeFacts facts = factsOf(present, table.row(row));
         const MarkingCode &package = packages[std::size_t(row / perPackage)];
@@ -35,7 +35,7 @@ QStringList wholeCodesFrom(const CodeTable &table, int firstRow)
 {
     const int checkPart = table.column(&CodeFacts::checkPart);
     QStringList codes;
-    for (int row = firstRow; row < table.codeCount(); ++row)
+    for (int row = firstRow; row < table.rows(); ++row)
         codes << table.text(row, CodeTable::Identifier) + table.text(row, checkPart);
     return codes;
 }

@@ -276,7 +276,7 @@ void SsccPanel::bDivSSccClick()
         ui->edDivSScc->setFocus();
         return;
     }
-    const int count = (m_state.codeTable.codeCount() + perPackage - 1) / perPackage;
+    const int count = (m_state.codeTable.rows() + perPackage - 1) / perPackage;
     if (!reserveNumbers(*first, count))
         return;
     std::vector<MarkingCode> packages;

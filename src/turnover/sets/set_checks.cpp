@@ -13,7 +13,7 @@ GoodsFault goodsFault(const CodeTable &goods)
     const auto texts = [&](Fact fact) {
         QStringList found;
         const int column = goods.column(fact);
-        for (int row = 0; row < goods.codeCount(); ++row)
+        for (int row = 0; row < goods.rows(); ++row)
             found << goods.text(row, column);
         return found;
     };

@@ -11,7 +11,7 @@ SetTable::SetTable(QObject *parent)
 QList<GoodsSet> SetTable::sets() const
 {
     QList<GoodsSet> sets;
-    for (int row = 0; row < rows() && !isEmpty(); ++row) {
+    for (int row = 0; row < rows(); ++row) {
         QStringList goods = this->row(row).mid(FirstGoods);
         goods.removeAll(QString());
         sets << GoodsSet{.code = {text(row, Identifier), text(row, CheckPart)},

@@ -13,7 +13,7 @@ public:
 
     explicit SetTable(QObject *parent = nullptr);
 
-    QList<GoodsSet> sets() const; ///< none for the empty table
+    QList<GoodsSet> sets() const;
     void replaceSets(const QList<GoodsSet> &sets);
     void clearSets() { replaceSets({}); }
 

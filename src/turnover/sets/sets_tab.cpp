@@ -109,7 +109,7 @@ void SetsTab::showButtons()
     const bool isReady =
         m_areFormed && hasSets && m_available.hasCodes && m_available.source == TableSource::NABOR;
     ui->sbNaborCode->setVisible(hasSets);
-    ui->sbCreateNabor->setVisible(hasSets && m_state.codeTable.codeCount() > 1);
+    ui->sbCreateNabor->setVisible(hasSets && m_state.codeTable.rows() > 1);
     ui->sbSaveNaborXlsx->setVisible(isReady);
     ui->sbSaveNaborXml->setVisible(isReady);
     ui->sbSaveGIS->setVisible(isReady && m_available.tokenValid);
@@ -231,7 +231,7 @@ void SetsTab::sbCreateNaborClick()
     QList<MarkingCode> goods;
     const CodeTable &table = m_state.codeTable;
     const int checkParts = table.column(&CodeFacts::checkPart);
-    for (int row = 0; row < table.codeCount(); ++row)
+    for (int row = 0; row < table.rows(); ++row)
         goods << MarkingCode{table.text(row, CodeTable::Identifier), table.text(row, checkParts)};
 
     const FilledSets filled = fillSets(sets, goods);
@@ -407,8 +407,7 @@ void SetsTab::sbSaveNaborXlsxClick()
 void SetsTab::deleteSet()
 {
     m_sets->deleteRow(ui->sgNabor->currentRow());
-    if (!m_sets->isEmpty())
-        m_sets->numberRows();
+    m_sets->numberRows();
 }
 
 void SetsTab::nClearNaborClick()
