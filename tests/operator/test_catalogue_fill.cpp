@@ -138,6 +138,25 @@ private slots:
         QCOMPARE(filled(1), before);
     }
 
+    /// What a lost answer leaves out is asked for again when the rest has come.
+    void batchesGoOnAfterAFailure()
+    {
+        World world;
+        world.state.group.select("ПРЕДМЕТЫ ОДЕЖДЫ, БЕЛЬЕ");
+        world.state.settings.WriteInteger(world.state.participant.inn(), "CountNK", 1);
+        for (const QString &gtin : {summer.sliced(1), winter.sliced(1)})
+            world.stand.cards.enter(
+                world.state.participant.inn(),
+                {{"gtin", gtin},
+                 {"good_name", "Платье " + gtin.right(2)},
+                 {"identified_by", Json::array({{{"type", "gtin"}, {"value", gtin}}})}});
+        world.load({codeOf(summer, '1'), codeOf(winter, '2')});
+        world.stand.server.disturbNext("/v3", PracticeServer::Trouble::HangUp);
+        const ScriptedDialogs dialogs({{"Продолжить заполнение?", QMessageBox::Ok}});
+        fillFromCatalogue(nullptr, world.exchange, world.state.codeTable);
+        QCOMPARE(world.column(5), QStringList({"Платье 93", "Платье 09"}));
+    }
+
     void tableIsFilledOncePerGtin()
     {
         World world;
