@@ -3,6 +3,7 @@
 #include "edo_lite.h"
 #include "practice_company.h"
 #include "scripted_dialogs.h"
+#include "sent_codes.h"
 #include "sheet_grid.h"
 #include "sign_form.h"
 #include "test_registry.h"
@@ -70,7 +71,8 @@ struct Editor : PracticeCompany {
     void open(const OutgoingUpd &document)
     {
         form = std::make_unique<TEDO_OutForm>(
-            TEDO_OutForm::Parts{exchange, [](QWidget *, const QString &) {}}, document, nullptr);
+            TEDO_OutForm::Parts{exchange, [](QWidget *, const QString &) {}, sentCodes}, document,
+            nullptr);
         form->show();
         QTRY_VERIFY(lines()->rowCount() > 0);
     }
@@ -88,6 +90,7 @@ struct Editor : PracticeCompany {
     QString field(const QString &name) const { return form->findChild<QLineEdit *>(name)->text(); }
     void press(const QString &button) { form->findChild<QPushButton *>(button)->click(); }
 
+    SentCodes sentCodes;
     std::unique_ptr<TEDO_OutForm> form;
 };
 } // namespace
@@ -124,6 +127,11 @@ private slots:
         // The next invoice for these goods begins with their price.
         editor.openCodes();
         QCOMPARE(editor.field("edSummAll"), "366,00");
+
+        // The codes have gone already.
+        const ScriptedDialogs again({{"Эти коды уже отправлены в ", QMessageBox::Cancel}});
+        editor.press("sbSignOUT");
+        QCOMPARE(editor.stand.edo.documents().size(), 1);
     }
 
     void draftGoesOutAsItWasStored()

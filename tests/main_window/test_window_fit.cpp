@@ -33,6 +33,7 @@
 #include "scan_dialog.h"
 #include "scanner_state.h"
 #include "scripted_dialogs.h"
+#include "sent_codes.h"
 #include "sign_form.h"
 #include "signature_dialog.h"
 #include "small_screen.h"
@@ -73,6 +74,7 @@ struct World : PracticeCompany {
     ProgramState newcomer{ProgramFolder(folder.path()), noKeys};
     OperatorExchange newcomersExchange{newcomer};
     QWidget desk; ///< in whose place large windows open
+    SentCodes sentCodes;
 };
 
 /// Thinks better of whatever it is asked.
@@ -180,7 +182,7 @@ const Window windows[] = {
     {"invoice editor",
      [](World &w) {
          return made<TEDO_OutForm>(
-             TEDO_OutForm::Parts{w.exchange, {}},
+             TEDO_OutForm::Parts{w.exchange, {}, w.sentCodes},
              OutgoingUpd{
                  .shipment = {.buyerInn = "7811000000", .number = "12", .date = {2026, 3, 5}}},
              &w.desk);

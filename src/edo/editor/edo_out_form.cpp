@@ -20,6 +20,7 @@
 #include "party_fields.h"
 #include "person_name.h"
 #include "program_state.h"
+#include "sent_codes.h"
 #include "shipped_lines.h"
 #include "sign_form.h"
 #include "text.h"
@@ -45,6 +46,16 @@ constexpr int ToAgent = 1; ///< "Передача агенту"
 enum CodeView { WholeDocument, OneLine };
 
 const QString Draft = "Черновик";
+
+QStringList codesIn(const QVector<UpdLine> &lines)
+{
+    QStringList codes;
+    for (const UpdLine &line : lines) {
+        for (const UpdCode &code : line.codes)
+            codes << code.text;
+    }
+    return codes;
+}
 
 void setChoice(QComboBox *box, int index, int fallback)
 {
@@ -724,6 +735,10 @@ void TEDO_OutForm::sbSignOUTClick()
         m_lines.renumber();
     if (offerOzonCheck() == Checked::Ends || !hasNoDoubts())
         return;
+    const QStringList codes = codesIn(m_lines.lines());
+    if (const QString question = m_parts.sentCodes.question(codes);
+        !question.isEmpty() && !confirmed(this, question))
+        return;
     UpdSigner signer;
     const std::optional<bool> sendsAtOnce =
         askSigner(signer, "Подписание исходящего документа", "Сохранить черновик",
@@ -738,6 +753,9 @@ void TEDO_OutForm::sbSignOUTClick()
         const Busy busy(this);
         uploaded = UploadUPD(m_parts.exchange, file->xml, file->name);
     }
+    if (!uploaded.id.isEmpty() || uploaded.isInDoubt)
+        m_parts.sentCodes.add("УПД № " + trimmedText(ui->edNamberSF->text()), codes,
+                              uploaded.isInDoubt);
     if (uploaded.id.isEmpty()) {
         showError(this, uploaded.message);
         return;

@@ -10,6 +10,7 @@
 
 class OperatorExchange;
 class PartyFields;
+class SentCodes;
 struct ProgramState;
 struct UpdFault;
 
@@ -29,6 +30,7 @@ public:
         OperatorExchange &exchange;
         /// Lets the user edit the card of goods; returns once he is done.
         std::function<void(QWidget *asking, const QString &gtin)> editCard;
+        SentCodes &sentCodes;
     };
 
     TEDO_OutForm(const Parts &parts, const OutgoingUpd &opened, QWidget *parent);

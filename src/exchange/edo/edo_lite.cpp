@@ -132,13 +132,15 @@ UploadedUpd UploadUPD(OperatorExchange &exchange, const QByteArray &xml, const Q
     UploadedUpd uploaded;
     if (reply.code == 200 || reply.code == 201) {
         uploaded.id = trimmedText(textOf(readAnswer(reply), "id"));
-        if (uploaded.id.isEmpty())
+        uploaded.isInDoubt = uploaded.id.isEmpty();
+        if (uploaded.isInDoubt)
             uploaded.message =
                 "Не удалось загрузить файл информации продавца. Попробуйте позже" + lookAtDrafts;
         return uploaded;
     }
     uploaded.message = uploadFailure(reply);
-    if (mayBeDone(reply))
+    uploaded.isInDoubt = mayBeDone(reply);
+    if (uploaded.isInDoubt)
         uploaded.message += lookAtDrafts;
     return uploaded;
 }

@@ -16,6 +16,7 @@ enum class EdoDirection { Incoming, Outgoing };
 struct UploadedUpd {
     QString id = {};
     QString message = {};
+    bool isInDoubt = false; ///< it may have been stored all the same
 };
 /// Stores the document as a draft that can be signed.
 UploadedUpd UploadUPD(OperatorExchange &exchange, const QByteArray &xml, const QString &fileName);
