@@ -144,6 +144,7 @@ private slots:
         QCOMPARE(cards.first().components.size(), 2);
         const QString copy = m_folder.filePath("copy.xlsx");
         QVERIFY(writeCardWorkbook(copy, cards, withSets()));
+        QCOMPARE(Xlsx::read(copy)->first().rows.first().size(), 7);
         const QVector<CatalogueCard> again = readCardWorkbook(copy, withSets()).cards;
         QCOMPARE(again.size(), 2);
         QCOMPARE(again.first().components, cards.first().components);
@@ -176,6 +177,20 @@ private slots:
                 "{'quantity':1,'gtin':'4600000000022'}],"
                 "'good_attrs':[{'attr_id':16271,'attr_value':'Шина (4 шт.)'},"
                 "{'attr_id':23768,'attr_value':5},{'attr_id':23821,'attr_value':'4'}]");
+    }
+
+    void setsOfTheCatalogueAreWhole()
+    {
+        const CatalogueCard set = sampleSet("Пара", "4600000000046", {{"4600000000015", "2", {}}});
+        CatalogueCard worded = set;
+        worded.set(SetContents, "Шина (2 шт.)");
+        Json answer =
+            parseJson(cardFeed({worded}, withSets(), FeedSource::Table, true).body)->front();
+        answer["is_set"] = true;
+        const CatalogueCard read = readCard(answer, withSets());
+        QCOMPARE(read[SetContents], "Шина (2 шт.)");
+        QCOMPARE(read[SetQuantity], "2");
+        QCOMPARE(read.components, set.components);
     }
 
     void rowsOfASetStayTogether()

@@ -18,6 +18,8 @@ namespace
 {
 constexpr int HeadingAttribute = 3959;
 constexpr int CustomsCodeAttribute = 13933;
+constexpr int SetContentsAttribute = 16271;
+constexpr int SetQuantityAttribute = 23821;
 const QString PermitSeparator = ":::";
 
 /// A text that the catalogue takes as a number, as JSON has it; empty when it is none.
@@ -139,9 +141,7 @@ void addHead(JsonObjectText &json, const CatalogueCard &card, const WorkbenchGro
 /// What a set has besides its pieces, or in place of them.
 QByteArray setAttributes(const CatalogueCard &card, const WorkbenchGroup &group, FeedSource source)
 {
-    constexpr int contents = 16271;
     constexpr int productGroup = 23768;
-    constexpr int quantity = 23821;
     const int groupNumber = productGroupNumber(productGroupOf(group).code);
     const QString words = card[SetContents].trimmed();
     QByteArray bytes = "[";
@@ -154,14 +154,14 @@ QByteArray setAttributes(const CatalogueCard &card, const WorkbenchGroup &group,
         qulonglong total = 0;
         for (const SetComponent &piece : card.components)
             total += number(piece.quantity).toULongLong();
-        addText(contents, words);
+        addText(SetContentsAttribute, words);
         list.addNumber(productGroup, groupNumber);
-        addText(quantity, total > 0 ? QString::number(total) : QString());
+        addText(SetQuantityAttribute, total > 0 ? QString::number(total) : QString());
     } else {
         list.addNumber(productGroup, groupNumber);
         if (card.components.isEmpty()) {
-            addText(contents, words);
-            addText(quantity, card[SetQuantity].trimmed());
+            addText(SetContentsAttribute, words);
+            addText(SetQuantityAttribute, card[SetQuantity].trimmed());
         }
     }
     return bytes + ']';
@@ -334,6 +334,8 @@ CatalogueCard readCard(const Json &answer, const WorkbenchGroup &group, CardAnsw
         }
     }
     if (card.kind() == CardKind::Set) {
+        card.set(SetContents, firstAttribute(attributes, SetContentsAttribute));
+        card.set(SetQuantity, firstAttribute(attributes, SetQuantityAttribute));
         for (const SetCard::Part &part : readSetCard(answer).parts)
             card.components << SetComponent{part.gtin, part.quantity, {}};
     }

@@ -317,6 +317,14 @@ bool writeCardWorkbook(const QString &fileName, const QVector<CatalogueCard> &ca
     sheet.rows << titles;
     for (const CatalogueCard &card : cards)
         sheet.rows << layout.rows(card);
+    if (contents.onlySets) {
+        // Users fill it in as a template: what no set has isn't there at all.
+        qsizetype columns = titles.size();
+        while (sheet.hiddenColumns.removeOne(columns - 1))
+            --columns;
+        for (QStringList &row : sheet.rows)
+            row.resize(std::min(row.size(), columns));
+    }
     sheet.firstRowIsTitle = true;
     return Xlsx::write(fileName, {sheet}, Origin);
 }
