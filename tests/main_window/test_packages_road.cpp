@@ -61,7 +61,8 @@ private slots:
         // One package is broken up again.
         window.findChild<QComboBox *>("cbAgregat")->setCurrentIndex(2);
         window.findChild<QComboBox *>("cbATK")->setEditText(package);
-        ScriptedDialogs dialogs({{"успешно создан", QMessageBox::Cancel}});
+        ScriptedDialogs dialogs({{"1 код, Расформирование", QMessageBox::Ok},
+                                 {"успешно создан", QMessageBox::Cancel}});
         click("btnAgregat");
         QVERIFY(company.stand.books.unit(package)->children.isEmpty());
     }
