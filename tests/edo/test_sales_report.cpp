@@ -73,7 +73,7 @@ private slots:
         add("WB, tasks", TableSource::WB, 10, "2=%|3=77|7=10:20:30 15.03.2024|4=99.5|8=Продажа",
             "77|15.03.2024||99,5|" + withdrawal, "№ задания");
         add("WB, tasks, returned", TableSource::WB, 11, "2=%|3=77|8= Возврат ",
-            "77|||0,00|Возврат в оборот", "№ задания");
+            "77||||Возврат в оборот", "№ задания");
         add("WB, 11 columns", TableSource::WB, 11, "3=%|6=77|7=d|1=7,25|5=o", "77|d||7,25|o");
         add("WB, 9 columns", TableSource::WB, 9, "6=%|2=77|3=d|4=k|7=1|0=o", "77|d|k|1,00|o");
         add("WB, 8 columns", TableSource::WB, 8, "5=%|1=77|2=d|3=k|6=1|0=o", "77|d|k|1,00|o");
@@ -109,6 +109,28 @@ private slots:
         QCOMPARE(sales.size(), 1);
         QCOMPARE(sales.front().value(CodeTable::Identifier), code);
         QCOMPARE(shown(sales.front()), sale);
+    }
+
+    /// The user's remark makes the sheet wider, and some sheets have no titles.
+    void contentsTellTheColumns()
+    {
+        const auto row = [](int width, const QString &operation) {
+            return rowOf(width, "0=" + operation + "|2=77|3=15.03.2024|4=k|6=" + code + "|7=99.5");
+        };
+        QList<QStringList> sheet = {row(9, "Продажа"), row(9, "Возврат")};
+        QCOMPARE(salesOf(TableSource::WB, sheet).size(), 2);
+        for (int width = 10; width < 16; ++width) {
+            sheet[1] = row(width, "Возврат");
+            sheet[1].last() = "позвонить покупателю";
+            const auto sales = salesOf(TableSource::WB, sheet);
+            QCOMPARE(sales.size(), 2);
+            QCOMPARE(shown(sales.front()), "77|15.03.2024|k|99,5|Вывод из оборота");
+        }
+    }
+
+    void codesSpelledAsInXml()
+    {
+        QCOMPARE(codeInCell("5a&lt;&gt;&amp;&#39;&#34;&amp;lt;"), "5a<>&'\"&lt;");
     }
 
     /// Reports may name an act or notice, but only those have its table.

@@ -48,7 +48,7 @@ QString boxIn(const QString &cell)
 
 QString codeIn(const QString &cell)
 {
-    const QString code = trimmedText(cell).replace("&#39;", "'").replace("&#34;", "\"");
+    const QString code = codeInCell(trimmedText(cell));
     return code.first(std::min(code.size(), IdentifierLength));
 }
 } // namespace

@@ -3,6 +3,7 @@
 #include "marketplace_buyers.h"
 
 #include <functional>
+#include <utility>
 
 namespace
 {
@@ -64,4 +65,16 @@ MarketplaceSheet marketplaceSheet(const QList<QStringList> &rows)
         sheet.headerRow = header.row;
     }
     return sheet;
+}
+
+QString codeInCell(QString cell)
+{
+    // The ampersand comes last, or what it gives would be taken for another of them.
+    static const std::pair<QString, QString> spellings[] = {
+        {"&lt;", "<"},   {"&#60;", "<"},  {"&gt;", ">"},    {"&#62;", ">"}, {"&#39;", "'"},
+        {"&apos;", "'"}, {"&#34;", "\""}, {"&quot;", "\""}, {"&#38;", "&"}, {"&amp;", "&"},
+    };
+    for (const auto &[written, meant] : spellings)
+        cell.replace(written, meant);
+    return cell;
 }

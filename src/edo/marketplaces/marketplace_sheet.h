@@ -19,3 +19,6 @@ struct MarketplaceSheet {
 };
 
 MarketplaceSheet marketplaceSheet(const QList<QStringList> &rows);
+
+/// A marking code as the cells of reports and acts spell it, with its special characters as in XML.
+QString codeInCell(QString cell);

@@ -1,7 +1,13 @@
 #include "sales_report.h"
 
+#include "marketplace_sheet.h"
 #include "marking_code.h"
+#include "money.h"
+#include "sale_date.h"
 #include "text.h"
+
+#include <QHash>
+#include <QRegularExpression>
 
 #include <algorithm>
 #include <limits>
@@ -68,19 +74,6 @@ const QList<ReportLayout> &reportLayouts()
     return layouts;
 }
 
-const ReportLayout &layoutOf(TableSource marketplace, const QList<QStringList> &sheet)
-{
-    qsizetype width = 0;
-    for (const QStringList &row : sheet)
-        width = std::max(width, row.size());
-    const QString title = sheet.value(0).value(0);
-    const QList<ReportLayout> &reports = reportLayouts();
-    return *std::find_if(reports.begin(), reports.end(), [&](const ReportLayout &report) {
-        return report.marketplace == marketplace && width >= report.fewest &&
-               width <= report.most && (report.firstTitle.isEmpty() || report.firstTitle == title);
-    });
-}
-
 /// Ozon's reports begin and end with lines of their own.
 bool isNote(const QStringList &row)
 {
@@ -91,11 +84,10 @@ bool isNote(const QStringList &row)
 MarkingCode codeIn(QString cell)
 {
     static const std::pair<QString, QString> spellings[] = {
-        {"{GS}", {}}, {"{FNC1}", {}}, {"_x001D_", {}},
-        {"\\", "\""}, {"&#39;", "'"}, {"&#34;", "\""},
-    };
+        {"{GS}", {}}, {"{FNC1}", {}}, {"_x001D_", {}}, {"\\", "\""}};
     for (const auto &[written, meant] : spellings)
         cell.replace(written, meant);
+    cell = codeInCell(cell);
     if (cell.startsWith("(01)"))
         cell.replace(0, 4, "01");
     if (cell.sliced(std::min<qsizetype>(cell.size(), 16)).startsWith("(21)"))
@@ -119,12 +111,76 @@ QString operationIn(const QString &cell)
     return operation == "Возврат" ? QString("Возврат в оборот") : cell;
 }
 
+/// A missing price stays unknown: it is not 0.
 QString priceIn(QString cell)
 {
-    if (cell.isEmpty())
-        return "0,00";
+    if (trimmedView(cell).isEmpty())
+        return {};
     cell.replace('.', ',');
     return cell.contains(',') ? cell : cell + ",00";
+}
+/// Whether a cell has a whole code, rather than a title or a number.
+bool isCode(const QString &cell)
+{
+    static const QRegularExpression pattern("^01\\d{14}21");
+    return pattern.match(codeIn(cell).identifier).hasMatch();
+}
+
+/// What titles say that marketplaces and this program have used all along; the others change every
+/// few months.
+Told toldBelow(const QString &title)
+{
+    static const QHash<QString, Told> titles = {
+        {"КИЗ", Told::Code},           {"КИ (код идентификации)", Told::Code},
+        {"№ чека", Told::Receipt},     {"Дата чека", Told::Date},
+        {"№ ККТ", Told::CashRegister}, {"Цена", Told::Price},
+        {"Операция", Told::Operation}, {"Страна", Told::Country},
+        {"Валюта", Told::Currency},
+    };
+    return titles.value(trimmedText(title), Told::Other);
+}
+
+/// Whether titles and contents are those of the layout: no known title stands elsewhere, and some
+/// row has a code, a date and a price where they belong.
+bool isConfirmed(const ReportLayout &report, const QList<QStringList> &sheet)
+{
+    const QStringList titles = sheet.value(0);
+    for (qsizetype i = 0; i < titles.size(); ++i) {
+        const Told told = toldBelow(titles.at(i));
+        if (told != Told::Other && report.columns.contains(told) && report.columns.value(i) != told)
+            return false;
+    }
+    return std::any_of(sheet.begin(), sheet.end(), [&](const QStringList &row) {
+        const QString price = report.cell(row, Told::Price);
+        return isCode(report.cell(row, Told::Code)) &&
+               saleTime(dateIn(report.cell(row, Told::Date))) &&
+               (price.isEmpty() || toKopecks(price));
+    });
+}
+
+const ReportLayout &layoutOf(TableSource marketplace, const QList<QStringList> &sheet)
+{
+    qsizetype width = 0;
+    for (const QStringList &row : sheet)
+        width = std::max(width, row.size());
+    const QString title = sheet.value(0).value(0);
+    const QList<ReportLayout> &reports = reportLayouts();
+    const auto mayBe = [&](const ReportLayout &report) {
+        return report.marketplace == marketplace &&
+               (report.firstTitle.isEmpty() || report.firstTitle == title);
+    };
+    const ReportLayout &usual =
+        *std::find_if(reports.begin(), reports.end(), [&](const ReportLayout &report) {
+            return mayBe(report) && width >= report.fewest && width <= report.most;
+        });
+    if (isConfirmed(usual, sheet))
+        return usual;
+    // Users write remarks into further columns.
+    const auto other =
+        std::find_if(reports.begin(), reports.end(), [&](const ReportLayout &report) {
+            return mayBe(report) && isConfirmed(report, sheet);
+        });
+    return other == reports.end() ? usual : *other;
 }
 } // namespace
 
@@ -138,9 +194,10 @@ std::vector<GridModel::Row> salesOf(TableSource marketplace, const QList<QString
     for (const QStringList &row : sheet) {
         if (isOzon && isNote(row))
             continue;
-        if (std::exchange(isTitle, false) || report.cell(row, Told::Code).size() < shortestCode)
+        const QString written = report.cell(row, Told::Code);
+        if ((std::exchange(isTitle, false) && !isCode(written)) || written.size() < shortestCode)
             continue;
-        const MarkingCode code = codeIn(report.cell(row, Told::Code));
+        const MarkingCode code = codeIn(written);
         CodeFacts facts;
         facts.identifier = code.identifier;
         facts.checkPart = isOzon ? QString() : code.checkPart;
