@@ -61,6 +61,8 @@ class TestMarketplaceSales : public QObject
         CodeFacts facts;
         facts.identifier = code;
         facts.receiptNumber = receipt;
+        facts.receiptDate = "01.03.2026";
+        facts.price = "7,25";
         facts.operation = operation;
         return facts;
     }
@@ -175,12 +177,51 @@ private slots:
         world.sales.check();
         const int sent = int(world.stand.server.requests(create).size());
         const ScriptedDialogs dialogs(
-            {{"вывести коды из оборота?", QMessageBox::Ok},
-             {"Отправка документов завершена. Подробности в протоколе.", QMessageBox::Ok}});
+            {{"1 код, Дистанционная продажа, 01.03.2026, чеков: 1, сумма 7,25", QMessageBox::Ok},
+             {"Отправлено документов: 1. Обработано: 1.\r\nПодробности в протоколе.",
+              QMessageBox::Ok}});
         const int left = world.state.codeTable.rows();
         world.sales.withdraw();
         QCOMPARE(int(world.stand.server.requests(create).size()), sent + left);
         QCOMPARE(left, 1);
+    }
+
+    /// Whatever the order of the report, what happened to the goods last counts.
+    void returnedGoodsAreNotWithdrawn()
+    {
+        World world;
+        const QString returned = world.sold("INTRODUCED");
+        const QString soldAgain = world.sold("INTRODUCED");
+        const auto on = [](const QString &day, CodeFacts facts) {
+            facts.receiptDate = day;
+            return facts;
+        };
+        const QString back = "Возврат в оборот";
+        world.load({on("01.03.2026", sale(returned)), on("01.03.2026", sale(returned, "78", back)),
+                    on("2026-03-03", sale(soldAgain, "80")),
+                    on("02.03.2026", sale(soldAgain, "79", back)),
+                    on("01.03.2026", sale(soldAgain, "77"))});
+        world.sales.check();
+        const CodeTable &table = world.state.codeTable;
+        QCOMPARE(table.rows(), 1);
+        QCOMPARE(factsOf(table, 0).receiptNumber, "80");
+        QVERIFY(world.protocol.contains(returned + '\n' + QString(31, '=') +
+                                        "\nПроданы и затем возвращены 1 кодов"));
+    }
+
+    void unreadableDatesAndPricesStopTheCheck()
+    {
+        World world;
+        CodeFacts free = sale(world.sold("INTRODUCED"));
+        free.price.clear();
+        CodeFacts undated = sale(world.sold("INTRODUCED"));
+        undated.receiptDate = "45356";
+        world.load({sale(world.sold("INTRODUCED")), free, undated});
+        const ScriptedDialogs dialogs({{"дату или цену 2 кодов", QMessageBox::Ok}});
+        world.sales.check();
+        QCOMPARE(world.state.codeTable.rows(), 3);
+        QCOMPARE(world.steps, "К");
+        QVERIFY(world.protocol.contains(undated.identifier + "   дата \"45356\""));
     }
 
     void nothingToWithdraw()

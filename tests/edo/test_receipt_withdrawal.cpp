@@ -1,12 +1,14 @@
 #include "receipt_withdrawal.h"
 
 #include "code_table.h"
+#include "dates.h"
 #include "file_faults.h"
 #include "practice_company.h"
 #include "quoted.h"
 #include "reported_sales.h"
 #include "sold_receipt.h"
 #include "test_registry.h"
+#include "whole_file.h"
 
 #include <QTemporaryDir>
 #include <QTest>
@@ -38,6 +40,20 @@ class TestReceiptWithdrawal : public QObject
         {
             return withdrawReceipts(exchange, state.codeTable, folder.filePath("reported.txt"),
                                     [](int, int) { return true; });
+        }
+        /// The table has this sale alone, the goods being back in circulation.
+        void sellAgain(const QString &receipt, const QString &day)
+        {
+            stand.books.setStatus(codes.first(), "INTRODUCED");
+            GridModel::Row row = state.codeTable.row(0);
+            row[5] = receipt;
+            row[6] = day;
+            load({row});
+        }
+        QString result()
+        {
+            const CodeTable &table = state.codeTable;
+            return table.text(0, table.columns() - 1);
         }
         int sent() { return int(stand.server.requests(Create).size()); }
 
@@ -76,10 +92,107 @@ private slots:
         QCOMPARE(world.sent(), 5);
         QCOMPARE(world.stand.books.unit(world.codes.at(0))->status, "RETIRED");
 
-        // The document had arrived. The check, which comes first now, takes its codes away.
-        world.load({table.row(1), table.row(3), table.row(4)});
-        QVERIFY(world.run().stopped.isEmpty());
+        // The document had arrived.
+        world.load({table.row(0), table.row(1), table.row(2), table.row(3), table.row(4)});
+        const ReceiptWithdrawal last = world.run();
+        QVERIFY2(last.stopped.isEmpty(), qPrintable(last.stopped));
         QCOMPARE(world.sent(), 5);
+        QCOMPARE(last.summary(), "Отправлено документов: 0. Уже отправлено ранее: 4.");
+    }
+
+    /// Each run reads the file anew, as after a restart of the program.
+    void aLostAnswerIsSettledByTheListOfDocuments()
+    {
+        World world({"1"});
+        world.stand.monitoring.setProcessing(45'000);
+        world.stand.server.disturbNext(Create, PracticeServer::Trouble::HangUp);
+        QVERIFY(world.run().isUncertain);
+        const ReceiptWithdrawal again = world.run();
+        QVERIFY2(again.stopped.isEmpty(), qPrintable(again.stopped));
+        QCOMPARE(world.sent(), 1);
+        QVERIFY2(world.result().endsWith("Статус: Проверяется"), qPrintable(world.result()));
+
+        world.stand.monitoring.setProcessing(0);
+        world.stand.server.answerNext(Create, {500, "{}"}); // and this one never arrives
+        world.sellAgain("2", "15.03.2024");
+        QVERIFY(world.run().isUncertain);
+        QCOMPARE(world.run().left, 1); // it may be on its way
+        QCOMPARE(world.sent(), 2);
+        setClock([] { return QDateTime::currentDateTime().addSecs(6 * 60); });
+        const ReceiptWithdrawal later = world.run();
+        setClock({});
+        QCOMPARE(later.sent.size(), 1);
+        QCOMPARE(world.sent(), 3);
+    }
+
+    void aLostDocumentThatWasRefusedIsSentAgain()
+    {
+        World world({"1"});
+        world.stand.monitoring.findErrorsInNext({"Чек не найден"});
+        world.stand.server.disturbNext(Create, PracticeServer::Trouble::HangUp);
+        QVERIFY(world.run().isUncertain);
+        QCOMPARE(world.run().sent.size(), 1);
+        QCOMPARE(world.stand.books.unit(world.codes.first())->status, "RETIRED");
+    }
+
+    void aDocumentRefusedWhileProcessedIsSentAgain()
+    {
+        World world({"1"});
+        world.stand.monitoring.findErrorsInNext({"Чек не найден"});
+        const auto process = [&world](ReceiptWithdrawal run) {
+            awaitProcessing(world.exchange, world.state.codeTable, run,
+                            [](int, int) { return true; });
+            return run.summary();
+        };
+        QCOMPARE(process(world.run()), "Отправлено документов: 1. Отклонено: 1.");
+        QVERIFY2(world.result().endsWith("Чек не найден"), qPrintable(world.result()));
+        QCOMPARE(process(world.run()), "Отправлено документов: 1. Обработано: 1.");
+        QCOMPARE(process(world.run()), "Отправлено документов: 0. Уже отправлено ранее: 1.");
+        QCOMPARE(world.sent(), 2);
+    }
+
+    void goodsThatCameBackAreWithdrawnWithTheirNextSale()
+    {
+        World world({"1"});
+        world.run();
+        world.sellAgain("1", "2024-03-15"); // the same report once more
+        world.run();
+        QCOMPARE(world.sent(), 1);
+        world.sellAgain("2", "15.03.2024");
+        world.run();
+        QCOMPARE(world.sent(), 2);
+        world.sellAgain("2", "16.03.2024"); // registers begin anew with their numbers
+        world.run();
+        QCOMPARE(world.sent(), 3);
+    }
+
+    /// Older versions noted a code and its document, of whichever sale that was.
+    void notesOfOlderVersionsCount()
+    {
+        World world({"1"});
+        const ReceiptWithdrawal first = world.run();
+        const QByteArray old = '\n' + world.codes.first().toUtf8() + '\t' +
+                               first.sent.first().document.toUtf8() + "\nsale\t2024-03";
+        QVERIFY(writeWholeFile(world.folder.filePath("reported.txt"), old));
+        world.sellAgain("1", "15.03.2024");
+        world.run();
+        QCOMPARE(world.sent(), 1);
+        world.sellAgain("2", "15.03.2024");
+        world.run();
+        QCOMPARE(world.sent(), 2);
+    }
+
+    void whatCantBeReadIsNotSent()
+    {
+        World world({"1"});
+        world.sellAgain("1", "вчера");
+        QCOMPARE(world.run().left, 1);
+        GridModel::Row row = world.state.codeTable.row(0);
+        row[6] = "15.03.2024";
+        row[8] = "семь";
+        world.load({row});
+        QCOMPARE(world.run().left, 1);
+        QCOMPARE(world.sent(), 0);
     }
 
     void aFullDiskIsToldWhenASaleIsNoted()
@@ -88,13 +201,13 @@ private slots:
         const QString fileName = folder.filePath("reported.txt");
         const SoldReceipt receipt{"12", QDate(2024, 3, 15), "777", {{0, "a", 725}}};
         FileFaults::begin(FileFaults::Kind::None, 0);
-        QVERIFY(ReportedSales(fileName).add(receipt, "1"));
+        QVERIFY(ReportedSales(fileName).noteSending(receipt));
         const int all = FileFaults::end();
         QVERIFY(all > 1);
         for (int operation = 1; operation <= all; ++operation) {
             ReportedSales sales(fileName);
             FileFaults::begin(FileFaults::Kind::DiskFull, operation);
-            const bool isNoted = sales.add(receipt, "2");
+            const bool isNoted = sales.noteSending(receipt);
             FileFaults::end();
             QVERIFY2(!isNoted, qPrintable(QString::number(operation)));
         }

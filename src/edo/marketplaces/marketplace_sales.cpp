@@ -8,13 +8,21 @@
 #include "dates.h"
 #include "dialogs.h"
 #include "document_checks.h"
+#include "document_summary.h"
+#include "money.h"
 #include "operator_exchange.h"
 #include "program_state.h"
 #include "receipt_withdrawal.h"
+#include "sale_date.h"
+#include "sold_receipt.h"
 #include "text.h"
 #include "whole_file.h"
 
+#include <QHash>
+
+#include <algorithm>
 #include <functional>
+#include <utility>
 
 namespace
 {
@@ -55,16 +63,75 @@ void tell(QStringList &protocol, const QStringList &codes, const QString &found,
     protocol << QString();
 }
 
-void checkRepeats(QWidget *window, CodeTable &table, QStringList &protocol)
+/// Whether the row is about what happened to the same goods after the other one. Of a sale and a
+/// return on one day the return came last.
+bool isLater(const CodeFacts &sale, const CodeFacts &other)
+{
+    const std::optional<QDateTime> time = saleTime(sale.receiptDate);
+    const std::optional<QDateTime> otherTime = saleTime(other.receiptDate);
+    return time != otherTime ? time > otherTime : isReturn(sale) && !isReturn(other);
+}
+
+/// Of several rows with a code the latest operation counts.
+void checkRepeats(CodeTable &table, QStringList &protocol)
 {
     protocol << "Проверка дублей в таблице...";
+    const CodeLayout layout = table.layout();
     QStringList repeats;
-    SortKode(window, table, false, &repeats);
+    QSet<int> superseded;
+    QHash<int, int> latest; // by the first row with the code
+    for (const RepeatedRow &repeat : repeatedRows(table, CodeTable::Identifier)) {
+        int &last = latest.insert(repeat.first, latest.value(repeat.first, repeat.first)).value();
+        const bool isNews =
+            isLater(factsOf(layout, table.row(repeat.row)), factsOf(layout, table.row(last)));
+        superseded << (isNews ? std::exchange(last, repeat.row) : repeat.row);
+        repeats << table.text(repeat.row, CodeTable::Identifier);
+    }
+    QStringList returned;
+    for (const int row : std::as_const(latest)) {
+        const CodeFacts facts = factsOf(layout, table.row(row));
+        if (isReturn(facts))
+            returned << facts.identifier;
+    }
+    if (!superseded.isEmpty())
+        table.deleteRows(superseded);
     protocol << repeats << separator
              << (repeats.isEmpty()
                      ? QString("Повторов не обнаружено.")
                      : "Обнаружено " + count(repeats) + " повторов. Все дубли были удалены")
              << QString();
+    if (returned.isEmpty())
+        return;
+    returned.sort();
+    tell(protocol, returned,
+         "Проданы и затем возвращены " + count(returned) + " кодов. Они не выводятся из оборота",
+         {});
+}
+
+/// "5 кодов, Дистанционная продажа, 25.12.2026, чеков: 2, сумма 14500,00"
+QString summaryOf(const CodeTable &table)
+{
+    DocumentSummary summary{.type = TurnoverDocument::LK_RECEIPT,
+                            .codes = identifiers(table),
+                            .title = "Дистанционная продажа"};
+    const QVector<SoldReceipt> receipts = receiptsOf(table);
+    qint64 sum = 0;
+    QList<QDate> days;
+    for (const SoldReceipt &receipt : receipts) {
+        if (receipt.date.isValid())
+            days << receipt.date;
+        for (const SoldReceipt::Sale &sale : receipt.sales)
+            sum += sale.price.value_or(0);
+    }
+    if (!days.isEmpty()) {
+        const auto [first, last] = std::minmax_element(days.cbegin(), days.cend());
+        if (*first == *last)
+            summary.date = *first;
+        else
+            summary.details << dateText(*first) + " - " + dateText(*last);
+    }
+    summary.details << QString("чеков: %1").arg(receipts.size()) << "сумма " + moneyText(sum);
+    return summary.text();
 }
 
 void checkReceipts(CodeTable &table, QStringList &protocol)
@@ -126,9 +193,11 @@ void MarketplaceSales::check()
                       (isWildberries ? QString("WILDBERRIES") : "OZON")
                << "Проверяем файл:           " + fileName
                << "Количество кодов в файле: " + QString::number(m_table.rows()) << QString();
+    if (!canBeRead())
+        return;
     {
         const Busy busy(m_window);
-        checkRepeats(m_window, m_table, m_protocol);
+        checkRepeats(m_table, m_protocol);
         checkReceipts(m_table, m_protocol);
         if (!m_table.isEmpty())
             checkCharacters(m_table, m_protocol);
@@ -141,6 +210,34 @@ void MarketplaceSales::check()
     saveProtocol("Proverka", "Протокол проверки успешно сохранен в файл ",
                  "Протокол проверки сохранить не удалось");
     offerSteps();
+}
+
+bool MarketplaceSales::canBeRead()
+{
+    const CodeLayout layout = m_table.layout();
+    QStringList unreadable;
+    for (int row = 0; row < m_table.rows(); ++row) {
+        const CodeFacts sale = factsOf(layout, m_table.row(row));
+        QStringList faults;
+        if (!saleTime(sale.receiptDate))
+            faults << "дата \"" + sale.receiptDate + '"';
+        if (!isReturn(sale) && !toKopecks(sale.price))
+            faults << "цена \"" + sale.price + '"';
+        if (!faults.isEmpty())
+            unreadable << sale.identifier + "   " + faults.join(", ");
+    }
+    if (unreadable.isEmpty())
+        return true;
+    const QString stopped = "Не удалось прочитать дату или цену " + count(unreadable) +
+                            " кодов. Контроль остановлен, коды оставлены в таблице";
+    m_protocol << "Проверка дат и цен..." << unreadable << separator << stopped << QString();
+    saveProtocol("Proverka", "Протокол проверки успешно сохранен в файл ",
+                 "Протокол проверки сохранить не удалось");
+    constexpr int mostNamed = 10;
+    showError(m_window, stopped + "\r\nИсправьте их в отчете и загрузите его снова\r\n\r\n" +
+                            unreadable.mid(0, mostNamed).join("\r\n") +
+                            (unreadable.size() > mostNamed ? QString("\r\n...") : QString()));
+    return false;
 }
 
 bool MarketplaceSales::checkStatuses()
@@ -186,8 +283,10 @@ bool MarketplaceSales::checkStatuses()
 void MarketplaceSales::withdraw()
 {
     const Activity::Mark mark;
-    if (!confirmed(m_window, "         Вы уверены, что хотите вывести коды из оборота?\r\n"
-                             "Вся работа в программе будет заблокирована, до окончания вывода"))
+    if (!confirmed(m_window,
+                   summaryOf(m_table) +
+                       "\r\n\r\n         Вы уверены, что хотите вывести коды из оборота?\r\n"
+                       "Вся работа в программе будет заблокирована, до окончания вывода"))
         return;
     const bool isWildberries = m_table.SourceKind() == TableSource::WB;
     m_protocol = {"     ПРОТОКОЛ ВЫВОДА ИЗ ОБОРОТА ПО ОТЧЕТУ " +
@@ -202,22 +301,33 @@ void MarketplaceSales::withdraw()
             busy.progress("Вывод из оборота", done, total);
             return !busy.stopRequested();
         });
+        if (run.stopped.isEmpty() && !run.sent.isEmpty())
+            awaitProcessing(m_exchange, m_table, run, [&busy](int done, int total) {
+                busy.progress("Документы обрабатываются", done, total);
+                return !busy.stopRequested();
+            });
     }
     m_protocol += run.protocol;
     if (!run.stopped.isEmpty() && run.stopped != m_protocol.last())
         m_protocol << run.stopped;
+    m_protocol << QString() << run.summary();
     const bool isSaved = saveProtocol("Protokol", "Протокол отправки успешно сохранен в файл ",
                                       "Протокол отправки сохранить не удалось");
     // The receipts that were not reached can go at once. Those that were refused, or whose answer
     // was lost, need another look.
     m_isChecked = !run.stopped.isEmpty() && !run.isUncertain;
     offerSteps();
-    if (!run.stopped.isEmpty())
-        showError(m_window, run.stopped);
-    else if (isSaved)
-        showMessage(m_window, "Отправка документов завершена. Подробности в протоколе.");
+    if (!run.stopped.isEmpty()) {
+        showError(m_window, run.stopped + "\r\n\r\n" + run.summary());
+        return;
+    }
+    const QString told =
+        run.summary() + "\r\n" +
+        (isSaved ? QString("Подробности в протоколе.") : "Протокол сохранить не удалось.");
+    if (run.refused + run.notCreated + run.left > 0)
+        showWarning(m_window, told);
     else
-        showMessage(m_window, "Отправка документов завершена. Протокол сохранить не удалось.");
+        showMessage(m_window, told);
 }
 
 bool MarketplaceSales::saveProtocol(const QString &kind, const QString &saved,

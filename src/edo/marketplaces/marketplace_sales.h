@@ -27,6 +27,8 @@ signals:
     void stepsOffered(bool check, bool withdrawal);
 
 private:
+    /// What can't be read is the user's to put right: it must not be sent as a guess.
+    bool canBeRead();
     /// False when the operator has not told of all codes, so that nothing can be said of them.
     bool checkStatuses();
     /// Beside the program's settings, as "Proverka_WB_25.12.2026_14.37.52.txt". False when it can't

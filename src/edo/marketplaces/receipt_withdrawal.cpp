@@ -1,15 +1,26 @@
 #include "receipt_withdrawal.h"
 
+#include "activity.h"
 #include "code_table.h"
 #include "document_submission.h"
 #include "operator_exchange.h"
 #include "program_state.h"
 #include "reported_sales.h"
-#include "service_failure.h"
+#include "sale_documents.h"
 #include "sold_receipt.h"
+
+#include <QDeadlineTimer>
+
+#include <algorithm>
+#include <utility>
+
+using namespace std::chrono_literals;
 
 namespace
 {
+constexpr auto longestProcessing = 60s;
+constexpr auto betweenQuestions = 3s;
+
 const QString ResultTitle = "Результат";
 
 int resultColumn(CodeTable &table)
@@ -23,64 +34,221 @@ int resultColumn(CodeTable &table)
 }
 
 /// The first code of a receipt has the result, the others a "+".
-void showResult(CodeTable &table, int column, const SoldReceipt &receipt, const QString &result)
+void showResult(CodeTable &table, int column, const QVector<SoldReceipt::Sale> &sales,
+                const QString &result)
 {
     const GridModel::OneChange change(table);
-    for (const SoldReceipt::Sale &sale : receipt.sales)
-        table.setText(sale.row, column,
-                      sale.row == receipt.sales.first().row ? result : QString("+"));
+    for (const SoldReceipt::Sale &sale : sales)
+        table.setText(sale.row, column, sale.row == sales.first().row ? result : QString("+"));
 }
-} // namespace
 
-ReceiptWithdrawal withdrawReceipts(OperatorExchange &exchange, CodeTable &table,
-                                   const QString &reported,
-                                   const std::function<bool(int done, int total)> &goesOn)
+QString wordsFor(const DocumentFate &fate)
 {
-    ReceiptWithdrawal run;
-    ReportedSales earlier(reported);
-    if (!earlier.isReadable()) {
-        run.stopped = "Не удалось прочитать файл " + reported +
-                      ", в котором записано, о каких продажах уже сообщено. Ничего не отправлено";
-        return run;
+    switch (fate.kind) {
+    case DocumentFate::Accepted:
+        return "Уже выведен документом № " + fate.document;
+    case DocumentFate::Underway:
+        return "Уже отправлен документ № " + fate.document + ". Статус: " + fate.text;
+    default:
+        return fate.text;
     }
-    const int column = resultColumn(table);
-    const QVector<SoldReceipt> receipts = receiptsOf(table);
-    const QString inn = exchange.state().participant.inn();
-    for (int i = 0; i < receipts.size(); ++i) {
-        const SoldReceipt &receipt = receipts.at(i);
+}
+
+/// One run over the table.
+class Run
+{
+public:
+    Run(OperatorExchange &exchange, CodeTable &table, const QString &reported)
+        : m_exchange(exchange)
+        , m_table(table)
+        , m_column(resultColumn(table))
+        , m_fileName(reported)
+        , m_reported(reported)
+        , m_documents(exchange, m_reported)
+    {
+    }
+
+    ReceiptWithdrawal withdraw(const WithdrawalProgress &goesOn);
+
+private:
+    SoldReceipt withoutReported(const SoldReceipt &receipt);
+    void send(const SoldReceipt &receipt);
+    void tell(const SoldReceipt &receipt, const QVector<SoldReceipt::Sale> &sales,
+              const QString &result);
+
+    OperatorExchange &m_exchange;
+    CodeTable &m_table;
+    int m_column;
+    QString m_fileName;
+    ReportedSales m_reported;
+    SaleDocuments m_documents;
+    ReceiptWithdrawal m_result;
+};
+
+ReceiptWithdrawal Run::withdraw(const WithdrawalProgress &goesOn)
+{
+    if (!m_reported.isReadable()) {
+        m_result.stopped = "Не удалось прочитать файл " + m_fileName +
+                           ", в котором записано, о каких продажах уже сообщено. Ничего не "
+                           "отправлено";
+        return m_result;
+    }
+    const QVector<SoldReceipt> receipts = receiptsOf(m_table);
+    for (int i = 0; i < receipts.size() && m_result.stopped.isEmpty(); ++i) {
         if (!goesOn(i, int(receipts.size()))) {
-            run.stopped =
+            m_result.stopped =
                 QString("Вывод остановлен. Не отправлено чеков: %1").arg(receipts.size() - i);
             break;
         }
-        if (const QString document = earlier.documentOf(receipt); !document.isEmpty()) {
-            const QString result = "Уже выведен документом № " + document;
-            showResult(table, column, receipt, result);
-            run.protocol << "Чек " + receipt.number + ": " + result;
+        const SoldReceipt &receipt = receipts.at(i);
+        if (!receipt.isReadable()) {
+            ++m_result.left;
+            tell(receipt, receipt.sales, "Не отправлен: не удалось прочитать дату или цену");
             continue;
         }
-        run.protocol << "Выводим из оборота код " + receipt.sales.first().code + " ...";
-        for (const SoldReceipt::Sale &sale : receipt.sales.mid(1))
-            run.protocol << "   +дополнительный код " + sale.code;
-
-        const DocumentOutcome outcome = NewDocTrueApi(exchange, turnoverDocument(receipt, inn));
-        const bool isRefused = !outcome.isCreated() && outcome.code != 0;
-        const QString result =
-            outcome.isCreated()
-                ? "Документ вывода из оборота № " + outcome.id + " успешно создан в системе"
-                : (isRefused ? QString("Ошибка создания документа ВЫВОД ИЗ ОБОРОТА  ")
-                             : QString()) +
-                      outcome.message;
-        showResult(table, column, receipt, result);
-        run.protocol << result;
-        run.isUncertain = outcome.mayExist;
-        if (outcome.isCreated() && !earlier.add(receipt, outcome.id))
-            run.stopped = "Документ создан, но записать это в файл " + reported +
-                          " не удалось. Освободите место на диске, прежде чем продолжать";
-        else if (outcome.code == 0 || run.isUncertain)
-            run.stopped = result;
-        if (!run.stopped.isEmpty())
-            break;
+        const SoldReceipt toSend = withoutReported(receipt);
+        if (m_result.stopped.isEmpty() && !toSend.sales.isEmpty())
+            send(toSend);
     }
-    return run;
+    return m_result;
+}
+
+void Run::tell(const SoldReceipt &receipt, const QVector<SoldReceipt::Sale> &sales,
+               const QString &result)
+{
+    showResult(m_table, m_column, sales, result);
+    m_result.protocol << "Чек " + receipt.number + ": " + result;
+}
+
+/// What the operator has a document with, or may have, is told and left out.
+SoldReceipt Run::withoutReported(const SoldReceipt &receipt)
+{
+    SoldReceipt rest = receipt;
+    rest.sales.clear();
+    QList<std::pair<QString, QVector<SoldReceipt::Sale>>> reported; // by what there is to tell
+    bool isInDoubt = false;
+    for (const SoldReceipt::Sale &sale : receipt.sales) {
+        const std::optional<ReportedSales::Note> note = m_reported.find(receipt, sale.code);
+        const DocumentFate fate =
+            note ? m_documents.fateOf(*note, receipt, sale.code) : DocumentFate{DocumentFate::Gone};
+        if (fate.kind == DocumentFate::Unknown) {
+            m_result.stopped =
+                "Не удалось узнать, что стало с отправленным ранее документом. Вывод "
+                "остановлен\r\n" +
+                fate.text;
+            return rest;
+        }
+        if (fate.kind == DocumentFate::Gone) {
+            rest.sales << sale;
+            continue;
+        }
+        isInDoubt = isInDoubt || fate.kind == DocumentFate::InDoubt;
+        const QString words = wordsFor(fate);
+        if (reported.isEmpty() || reported.last().first != words)
+            reported.append({words, {}});
+        reported.last().second << sale;
+    }
+    for (const auto &[words, sales] : std::as_const(reported))
+        tell(receipt, sales, words);
+    if (!reported.isEmpty())
+        ++(isInDoubt ? m_result.left : m_result.earlier);
+    return rest;
+}
+
+void Run::send(const SoldReceipt &receipt)
+{
+    m_result.protocol << "Выводим из оборота код " + receipt.sales.first().code + " ...";
+    for (const SoldReceipt::Sale &sale : receipt.sales.mid(1))
+        m_result.protocol << "   +дополнительный код " + sale.code;
+    const QString notNoted = "записать это в файл " + m_fileName +
+                             " не удалось. Освободите место на диске, прежде чем продолжать";
+    if (!m_reported.noteSending(receipt)) {
+        m_result.stopped = "Документ не отправлен: " + notNoted;
+        return;
+    }
+
+    const DocumentOutcome outcome =
+        NewDocTrueApi(m_exchange, turnoverDocument(receipt, m_exchange.state().participant.inn()));
+    const bool isRefused = !outcome.isCreated() && outcome.code != 0;
+    const QString result =
+        outcome.isCreated()
+            ? "Документ вывода из оборота № " + outcome.id + " успешно создан в системе"
+            : (isRefused ? QString("Ошибка создания документа ВЫВОД ИЗ ОБОРОТА  ") : QString()) +
+                  outcome.message;
+    showResult(m_table, m_column, receipt.sales, result);
+    m_result.protocol << result;
+    m_result.isUncertain = outcome.mayExist;
+    if (outcome.isCreated()) {
+        m_result.sent.append({outcome.id, receipt.number, receipt.sales.first().row});
+        if (!m_reported.noteDocument(receipt, outcome.id))
+            m_result.stopped = "Документ создан, но " + notNoted;
+        return;
+    }
+    // An open note makes the next run look for the document.
+    if (!outcome.mayExist)
+        m_reported.noteRefusal(receipt);
+    if (outcome.code == 0 || outcome.mayExist)
+        m_result.stopped = result;
+    else
+        ++m_result.notCreated;
+}
+} // namespace
+
+QString ReceiptWithdrawal::summary() const
+{
+    QStringList parts = {QString("Отправлено документов: %1").arg(sent.size())};
+    const std::pair<const char *, qsizetype> counts[] = {
+        {"Обработано", processed},
+        {"Отклонено", refused + notCreated},
+        {"Ещё проверяется", sent.size() - processed - refused},
+        {"Уже отправлено ранее", earlier},
+        {"Не отправлено", left},
+    };
+    for (const auto &[what, count] : counts) {
+        if (count > 0)
+            parts << QString::fromUtf8(what) + ": " + QString::number(count);
+    }
+    return parts.join(". ") + '.';
+}
+
+ReceiptWithdrawal withdrawReceipts(OperatorExchange &exchange, CodeTable &table,
+                                   const QString &reported, const WithdrawalProgress &goesOn)
+{
+    return Run(exchange, table, reported).withdraw(goesOn);
+}
+
+void awaitProcessing(OperatorExchange &exchange, CodeTable &table, ReceiptWithdrawal &run,
+                     const WithdrawalProgress &goesOn)
+{
+    const int column = resultColumn(table);
+    const int total = int(run.sent.size());
+    QList<ReceiptWithdrawal::Sent> waiting = run.sent;
+    const QDeadlineTimer deadline(longestProcessing);
+    while (true) {
+        QList<ReceiptWithdrawal::Sent> still;
+        for (const ReceiptWithdrawal::Sent &sent : std::as_const(waiting)) {
+            if (!goesOn(run.processed + run.refused, total))
+                return;
+            const DocumentFate fate = askFate(exchange, sent.document);
+            if (fate.kind == DocumentFate::Unknown) {
+                run.protocol << "Не удалось узнать результат обработки документов. " + fate.text;
+                return;
+            }
+            if (fate.kind == DocumentFate::Underway) {
+                still << sent;
+                continue;
+            }
+            const bool isAccepted = fate.kind == DocumentFate::Accepted;
+            ++(isAccepted ? run.processed : run.refused);
+            const QString result =
+                "Документ вывода из оборота № " + sent.document +
+                (isAccepted ? QString(" успешно обработан") : " отклонен: " + fate.text);
+            table.setText(sent.row, column, result);
+            run.protocol << "Чек " + sent.receipt + ": " + result;
+        }
+        waiting = still;
+        if (waiting.isEmpty() || deadline.hasExpired())
+            return;
+        Activity::pause(betweenQuestions);
+    }
 }

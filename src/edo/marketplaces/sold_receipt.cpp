@@ -4,8 +4,22 @@
 #include "json.h"
 #include "money.h"
 #include "sale_date.h"
+#include "text.h"
 
 #include <QHash>
+
+#include <algorithm>
+
+bool SoldReceipt::isReadable() const
+{
+    return date.isValid() && std::all_of(sales.begin(), sales.end(),
+                                         [](const Sale &sale) { return sale.price.has_value(); });
+}
+
+bool isReturn(const CodeFacts &sale)
+{
+    return trimmedView(sale.operation).startsWith(u"Возврат");
+}
 
 QVector<SoldReceipt> receiptsOf(const CodeTable &table)
 {
@@ -19,11 +33,12 @@ QVector<SoldReceipt> receiptsOf(const CodeTable &table)
         auto place = places.find(key);
         if (place == places.end()) {
             place = places.insert(key, receipts.size());
-            receipts << SoldReceipt{
-                sale.receiptNumber, saleDate(sale.receiptDate), sale.cashRegister, {}};
+            receipts << SoldReceipt{sale.receiptNumber,
+                                    saleTime(sale.receiptDate).value_or(QDateTime()).date(),
+                                    sale.cashRegister,
+                                    {}};
         }
-        receipts[*place].sales << SoldReceipt::Sale{row, sale.identifier,
-                                                    toKopecks(sale.price).value_or(0)};
+        receipts[*place].sales << SoldReceipt::Sale{row, sale.identifier, toKopecks(sale.price)};
     }
     return receipts;
 }
@@ -35,7 +50,7 @@ TurnoverDocument turnoverDocument(const SoldReceipt &receipt, const QString &inn
     for (const SoldReceipt::Sale &sale : receipt.sales)
         products.push_back({{"cis", sale.code},
                             // The service takes kopecks with their leading zeros.
-                            {"product_cost", moneyText(sale.price).remove(u',')}});
+                            {"product_cost", moneyText(sale.price.value()).remove(u',')}});
     return {TurnoverDocument::LK_RECEIPT, toBytes({{"action", "DISTANCE"},
                                                    {"action_date", date},
                                                    {"document_date", date},

@@ -1,0 +1,173 @@
+#include "sale_documents.h"
+
+#include "dates.h"
+#include "document_list.h"
+#include "operator_dictionaries.h"
+#include "operator_exchange.h"
+#include "sale_date.h"
+#include "service_failure.h"
+#include "sold_receipt.h"
+#include "text.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+namespace
+{
+constexpr int arrivalSeconds = 5 * 60; ///< within which a sent document turns up
+constexpr int processingSeconds = 24 * 60 * 60;
+constexpr int NotFound = 404;
+constexpr std::size_t mostListed = 1000; ///< of a question for the list
+
+/// By the operator's status of a document. What he may call otherwise one day is not sent again.
+DocumentFate::Kind kindOf(const QString &status)
+{
+    static const QStringList accepted = {"CHECKED_OK", "SUCCESS", "ACCEPTED"};
+    // Of one that was accepted in part, only codes that are still in circulation come up again.
+    static const QStringList gone = {"CHECKED_NOT_OK",   "PARSE_ERROR", "FAILED",
+                                     "PROCESSING_ERROR", "CANCELLED",   "PARTIALLY"};
+    if (accepted.contains(status))
+        return DocumentFate::Accepted;
+    return gone.contains(status) ? DocumentFate::Gone : DocumentFate::Underway;
+}
+
+DocumentFate fateIn(const Json &document, const QString &id)
+{
+    const QString status = textOf(document, "status");
+    QStringList texts = {StatusDocument(status)};
+    for (const Json &error : memberOf(document, "errors"))
+        texts << textOf(error);
+    return {kindOf(status), id, texts.join(". ")};
+}
+
+/// Whether less time has gone by since, even when the clock was put back a little.
+bool isWithin(const QDateTime &time, int seconds)
+{
+    return time.isValid() && std::abs(time.secsTo(now())) < seconds;
+}
+
+/// The withdrawal in a document; null when it can't be read.
+Json bodyOf(const Json &document)
+{
+    return parseJson(textOf(document, "body").toUtf8()).value_or(Json());
+}
+
+bool isAbout(const Json &body, const SoldReceipt &receipt, const QString &code)
+{
+    const Json &products = memberOf(body, "products");
+    const std::optional<QDateTime> day = saleTime(textOf(body, "document_date"));
+    return trimmedText(textOf(body, "document_number")) == trimmedText(receipt.number) &&
+           (!day || day->date() == receipt.date) &&
+           std::any_of(products.begin(), products.end(),
+                       [&](const Json &product) { return textOf(product, "cis") == code; });
+}
+
+DocumentFate missing(const QDateTime &sent, const QString &id)
+{
+    if (!isWithin(sent, arrivalSeconds))
+        return {DocumentFate::Gone, id};
+    return {DocumentFate::InDoubt, id,
+            "Пока не известно, дошел ли отправленный документ. Повторите контроль и вывод через "
+            "5 минут"};
+}
+} // namespace
+
+DocumentFate askFate(OperatorExchange &exchange, const QString &id)
+{
+    const HttpReply reply =
+        GetDocForIdTrueApi(exchange, id, DocumentSort::Document, WithContent::No);
+    const Json answer = readAnswer(reply);
+    const Json &document = firstObject(answer);
+    if (reply.code == 200 && !textOf(document, "status").isEmpty())
+        return fateIn(document, id);
+    // The operator may need a moment until he knows it himself.
+    return {reply.code == NotFound ? DocumentFate::Underway : DocumentFate::Unknown, id,
+            failureText(Service::Monitoring, reply)};
+}
+
+const SaleDocuments::Answer &SaleDocuments::read(const QString &id)
+{
+    if (const auto known = m_answers.constFind(id); known != m_answers.constEnd())
+        return *known;
+    const HttpReply reply =
+        GetDocForIdTrueApi(m_exchange, id, DocumentSort::Document, WithContent::Yes);
+    const Json answer = readAnswer(reply);
+    Answer read{reply.code, firstObject(answer), {}};
+    if (reply.code != 200 || textOf(read.document, "status").isEmpty())
+        read.failure = failureText(Service::Monitoring, reply);
+    return *m_answers.insert(id, read);
+}
+
+const SaleDocuments::Listed &SaleDocuments::list(const QDateTime &time)
+{
+    // The service counts its days by another clock, and this one may have been ahead.
+    const QDate day = std::min(time, now()).toUTC().date();
+    if (const auto known = m_lists.constFind(day); known != m_lists.constEnd())
+        return *known;
+    static const ListedKind withdrawals{.title = {}, .type = "LK_RECEIPT"};
+    const HttpReply reply =
+        askDocuments(m_exchange, withdrawals, {day.addDays(-1), day.addDays(1)});
+    const Json answer = readAnswer(reply);
+    const Json &results = memberOf(answer, "results");
+    Listed listed;
+    if (reply.code != 200 || !results.is_array())
+        listed.failure = failureText(Service::Monitoring, reply);
+    listed.isWhole = results.size() < mostListed;
+    for (const Json &document : results) {
+        const QString id = textOf(document, "number");
+        if (textOf(document, "type") == withdrawals.type && !m_reported.knows(id))
+            listed.ids << id;
+    }
+    return *m_lists.insert(day, listed);
+}
+
+DocumentFate SaleDocuments::search(const ReportedSales::Note &note, const SoldReceipt &receipt,
+                                   const QString &code)
+{
+    const Listed &listed = list(note.time);
+    if (!listed.failure.isEmpty())
+        return {DocumentFate::Unknown, {}, listed.failure};
+    DocumentFate found{DocumentFate::Gone};
+    for (const QString &id : listed.ids) {
+        const Answer &answer = read(id);
+        if (!answer.failure.isEmpty())
+            return {DocumentFate::Unknown, id, answer.failure};
+        const Json body = bodyOf(answer.document);
+        const DocumentFate fate = fateIn(answer.document, id);
+        // The operator may tell a document's content only when he is through with it.
+        const bool mayBeIt = !body.is_object() && fate.kind == DocumentFate::Underway;
+        if (!mayBeIt && !isAbout(body, receipt, code))
+            continue;
+        if (fate.kind != DocumentFate::Gone)
+            return fate;
+        found = fate;
+    }
+    if (!found.document.isEmpty())
+        return found;
+    // Among too many documents it may be there unseen. A day later it has been processed, and codes
+    // that are still in circulation were not in it.
+    if (!listed.isWhole && isWithin(note.time, processingSeconds))
+        return {DocumentFate::InDoubt,
+                {},
+                "Отправленный документ не найден среди последних 1000. Проверьте журнал документов "
+                "или повторите контроль и вывод через сутки"};
+    return missing(note.time, {});
+}
+
+DocumentFate SaleDocuments::fateOf(const ReportedSales::Note &note, const SoldReceipt &receipt,
+                                   const QString &code)
+{
+    if (note.refused)
+        return {DocumentFate::Gone};
+    if (note.document.isEmpty())
+        return search(note, receipt, code);
+    const Answer &answer = read(note.document);
+    if (answer.code == NotFound)
+        return missing(note.time, note.document);
+    if (!answer.failure.isEmpty())
+        return {DocumentFate::Unknown, note.document, answer.failure};
+    const Json body = bodyOf(answer.document);
+    if (!note.tellsSale && body.is_object() && !isAbout(body, receipt, code))
+        return {DocumentFate::Gone, note.document}; // it was about an earlier sale
+    return fateIn(answer.document, note.document);
+}
