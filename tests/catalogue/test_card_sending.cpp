@@ -66,6 +66,11 @@ private slots:
         world.clickAnswering(
             "sbModerationOne",
             {{"Сгенерировать новый ГТИН?", Yes}, {"успешно", Yes}, {"Нет такой модели", Yes}});
+        // A feed may be rejected for reasons that name no card.
+        world.stand.server.answerNext("/v3/feed-status",
+                                      {200, R"({"result":{"status":"Rejected"}})"});
+        world.part<QComboBox>("acbArtikul")->setEditText("GAMMA");
+        world.clickAnswering("sbModerationOne", {{"успешно", Yes}, {"Запрос отклонен", Yes}});
         world.part<QComboBox>("acbArtikul")->setEditText("BETA");
         world.clickAnswering("sbModerationOne", {{"успешно", Yes}, {"Статус", Yes}});
         QCOMPARE(world.inCatalogue().size(), 1);

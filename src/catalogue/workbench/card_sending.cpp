@@ -3,7 +3,6 @@
 #include "busy.h"
 #include "card_table_pane.h"
 #include "dialogs.h"
-#include "marking_code.h"
 #include "operator_exchange.h"
 #include "program_state.h"
 #include "publication.h"
@@ -40,11 +39,7 @@ bool CardSending::sendOneCard(const CatalogueCard &card, bool moderation)
     }
     if (!outcome.feedId.isEmpty())
         emit oneCardSent(card);
-    const QHash<QString, QString> faults = feedSent(outcome, {card}, 3000ms);
-    const bool isRefused =
-        std::any_of(faults.keyBegin(), faults.keyEnd(),
-                    [&](const QString &gtin) { return gtinOf(gtin) == gtinOf(card[Gtin]); });
-    return !outcome.feedId.isEmpty() && !isRefused;
+    return feedSent(outcome, {card}, 3000ms);
 }
 
 void CardSending::sendTable(bool moderation)
@@ -84,9 +79,8 @@ void CardSending::sendTable(bool moderation)
     feedSent(outcome, cards, moderation ? 5000ms : 3000ms);
 }
 
-QHash<QString, QString> CardSending::feedSent(const FeedOutcome &outcome,
-                                              const QVector<CatalogueCard> &sent,
-                                              std::chrono::milliseconds pause)
+bool CardSending::feedSent(const FeedOutcome &outcome, const QVector<CatalogueCard> &sent,
+                           std::chrono::milliseconds pause)
 {
     if (outcome.mayExist || !outcome.feedId.isEmpty())
         m_sentCards.add(sent);
@@ -98,13 +92,13 @@ QHash<QString, QString> CardSending::feedSent(const FeedOutcome &outcome,
         m_pane.setStatuses(noLonger);
     }
     showMessage(&m_window, outcome.message);
-    return followFeed(pause);
+    return followFeed(pause) && !outcome.feedId.isEmpty();
 }
 
-QHash<QString, QString> CardSending::followFeed(std::chrono::milliseconds pause)
+bool CardSending::followFeed(std::chrono::milliseconds pause)
 {
     if (m_settings.feedId().isEmpty())
-        return {};
+        return true;
     {
         // The catalogue needs a moment before it can say anything of a feed.
         const Busy busy(&m_window);
@@ -113,7 +107,7 @@ QHash<QString, QString> CardSending::followFeed(std::chrono::milliseconds pause)
     return showFeedStatus();
 }
 
-QHash<QString, QString> CardSending::showFeedStatus()
+bool CardSending::showFeedStatus()
 {
     FeedStatus status;
     {
@@ -123,7 +117,7 @@ QHash<QString, QString> CardSending::showFeedStatus()
     m_pane.setRefusals(status.faults);
     if (!status.message.isEmpty())
         showMessage(&m_window, status.message);
-    return status.faults;
+    return !status.isRejected;
 }
 
 void CardSending::moderateCurrent()

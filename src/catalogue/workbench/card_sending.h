@@ -31,10 +31,10 @@ public:
     QVector<ListedCard> signAll();
     void signCurrent();
 
-    /// Tells what the moderator wants changed, by GTIN.
-    QHash<QString, QString> showFeedStatus();
+    /// False when the catalogue has rejected the feed.
+    bool showFeedStatus();
     /// The same after a pause, if there is a feed at all.
-    QHash<QString, QString> followFeed(std::chrono::milliseconds pause);
+    bool followFeed(std::chrono::milliseconds pause);
 
 signals:
     /// The catalogue took the editor's card; what it thinks of it comes later.
@@ -43,8 +43,9 @@ signals:
     void tablePrepared();
 
 private:
-    QHash<QString, QString> feedSent(const FeedOutcome &outcome, const QVector<CatalogueCard> &sent,
-                                     std::chrono::milliseconds pause);
+    /// False when the catalogue didn't take the cards.
+    bool feedSent(const FeedOutcome &outcome, const QVector<CatalogueCard> &sent,
+                  std::chrono::milliseconds pause);
     void moderate(const QVector<ListedCard> &cards);
 
     QWidget &m_window;
