@@ -1,3 +1,4 @@
+#include "dates.h"
 #include "doc_info.h"
 #include "document_list.h"
 #include "document_query_panel.h"
@@ -58,6 +59,17 @@ class TestDocumentJournal : public QObject
     };
 
 private slots:
+    void periodEndsTodayAlsoAfterANight()
+    {
+        QDateTime time({2026, 12, 31}, {23, 59});
+        setClock([&time] { return time; });
+        const auto restoreClock = qScopeGuard([] { setClock({}); });
+        World world;
+        time = time.addSecs(120);
+        QTRY_COMPARE(world.panel.findChild<QDateEdit *>("dtDokE")->date(), QDate(2027, 1, 1));
+        QCOMPARE(world.panel.findChild<QDateEdit *>("dtDokN")->date(), QDate(2026, 12, 1));
+    }
+
     void documentsAreListed()
     {
         World world;

@@ -4,12 +4,12 @@
 #include "busy.h"
 #include "code_search.h"
 #include "code_statuses.h"
-#include "dates.h"
 #include "dialogs.h"
 #include "fields.h"
 #include "list_request.h"
 #include "program_state.h"
 #include "service_failure.h"
+#include "today_field.h"
 #include "unsaved_codes.h"
 
 namespace
@@ -78,7 +78,7 @@ CodeSearchPanel::CodeSearchPanel(const OperatorParts &parts, QWidget *parent)
     ui->setupUi(this);
     keepDigits(ui->GtEdit, gtinLength);
     keepDigits(ui->InnEdit, 12);
-    ui->dtEmisEnd->setDate(now().date());
+    followToday(ui->dtEmisEnd);
 
     // The dates keep their place, or the form would jump with every click.
     QSizePolicy policy = ui->pDateEmis->sizePolicy();

@@ -2,13 +2,13 @@
 #include "ui_document_query_panel.h"
 
 #include "busy.h"
-#include "dates.h"
 #include "dialogs.h"
 #include "doc_info.h"
 #include "document_list.h"
 #include "journal.h"
 #include "list_request.h"
 #include "service_failure.h"
+#include "today_field.h"
 
 #include <QAction>
 
@@ -86,9 +86,8 @@ DocumentQueryPanel::DocumentQueryPanel(const OperatorParts &parts, QWidget *pare
     ui->setupUi(this);
     for (const ListedKind &kind : listedKinds())
         ui->cbTipDoc->addItem(kind.title);
-    const QDate today = now().date();
-    ui->dtDokN->setDate(today.addMonths(-1));
-    ui->dtDokE->setDate(today);
+    followToday(ui->dtDokN, [](const QDate &today) { return today.addMonths(-1); });
+    followToday(ui->dtDokE);
     connect(ui->cbTipDoc, &QComboBox::currentIndexChanged, this,
             &DocumentQueryPanel::cbTipDocSelect);
     connect(ui->sbAllDok, &QPushButton::clicked, this, &DocumentQueryPanel::sbAllDokClick);

@@ -2,19 +2,18 @@
 #include "ui_edo_journal_panel.h"
 
 #include "busy.h"
-#include "dates.h"
 #include "dialogs.h"
 #include "fields.h"
 #include "journal.h"
+#include "today_field.h"
 
 EdoJournalPanel::EdoJournalPanel(const OperatorParts &parts, QWidget *parent)
     : OperatorPanel(parts, parent)
     , ui(std::make_unique<Ui::EdoJournalPanel>())
 {
     ui->setupUi(this);
-    const QDate today = now().date();
-    ui->dtEDO_N->setDate(today.addMonths(-1));
-    ui->dtEDO_E->setDate(today);
+    followToday(ui->dtEDO_N, [](const QDate &today) { return today.addMonths(-1); });
+    followToday(ui->dtEDO_E);
     keepDigits(ui->edKolEDO, 5);
     connect(ui->cbInput, &QPushButton::clicked, this, &EdoJournalPanel::cbInputClick);
     connect(ui->sbOutput, &QPushButton::clicked, this, &EdoJournalPanel::sbOutputClick);

@@ -6,6 +6,7 @@
 #include "program_state.h"
 #include "sent_reports_panel.h"
 #include "text.h"
+#include "today_field.h"
 
 namespace
 {
@@ -20,9 +21,8 @@ UtilisationTab::UtilisationTab(const DocumentParts &parts, QWidget *parent)
     ui->setupUi(this);
     ui->columns->addWidget(m_sentReports, 1);
     ui->columns->setStretch(0, 1);
-    const QDate today = now().date();
-    ui->dtpProduce->setDate(today);
-    ui->dtpSrokGodn->setDate(today.addYears(1));
+    followToday(ui->dtpProduce);
+    followToday(ui->dtpSrokGodn, [](const QDate &today) { return today.addYears(1); });
     keepDigits(ui->edSrokDay, 4);
 
     connect(ui->cbOtchet, &QComboBox::currentIndexChanged, this, &UtilisationTab::showFields);
@@ -53,7 +53,8 @@ void UtilisationTab::LoadUtSettings()
     const QDate today = now().date();
     const int term = settings.ReadInteger(inn, "Ut_vid");
     ui->cbVidSrok->setCurrentIndex(term >= Days && term <= Date ? term : Days);
-    ui->dtpSrokGodn->setDate(
+    showKnownDate(
+        ui->dtpSrokGodn,
         toDate(settings.ReadString(inn, "Ut_date", dateText(today))).value_or(today.addYears(1)));
     ui->edSrokDay->setText(settings.ReadString(inn, "Ut_srok"));
     ui->acbFias->setEditText(settings.ReadString(inn, "vetisGuid"));

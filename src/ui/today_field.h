@@ -1,0 +1,14 @@
+#pragma once
+
+#include <QDate>
+
+#include <functional>
+
+class QDateEdit;
+
+/// Shows today's date in the field, or one that counts from it, and goes on doing so on the days
+/// that follow until somebody changes it: the program may stay open overnight.
+void followToday(QDateEdit *field, std::function<QDate(const QDate &today)> dateOf = {});
+
+/// Shows a date that is known, and stays even when it is today's.
+void showKnownDate(QDateEdit *field, const QDate &date);
