@@ -94,7 +94,7 @@ void readWorkbook(const QString &fileName)
     for (const WorkbenchGroup &group : workbenchGroups())
         readCardWorkbook(fileName, group);
     QVector<UpdLine> lines(1);
-    readPriceWorkbook(fileName, lines);
+    readPriceWorkbook(fileName, lines, PriceKind::WithVat);
 }
 
 QString sampleWorkbook(const QString &folder)
