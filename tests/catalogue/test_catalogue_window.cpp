@@ -433,6 +433,17 @@ private slots:
         QCOMPARE(world.state.settings.ReadSecret(world.inn, "apikeyGS"), "key");
     }
 
+    void anEmptiedBeginningOfNamesStaysEmpty()
+    {
+        World world;
+        world.click("sbSettingsGS");
+        world.part<QLineEdit>("edPrefiks")->clear();
+        world.click("sbSaveGS");
+        world.window.hide();
+        world.window.show(); // the settings are read again
+        QCOMPARE(world.name(), "195/65R15  95T");
+    }
+
     /// A list of own cards has both, and each has values that the other's columns don't name.
     void linenBetweenClothingLosesNothingInAWorkbook()
     {

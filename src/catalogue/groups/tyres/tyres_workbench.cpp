@@ -61,6 +61,7 @@ QString buildName(const CatalogueCard &card, const Naming &naming)
         name += ' ' + card[LoadIndex];
     if (naming["SpeedNK"] && card[Speed] != NotClassifiedText)
         name += card[Speed];
+    name = name.trimmed(); // it may begin with nothing
     return naming["VRegNK"] ? name.toUpper() : name;
 }
 
