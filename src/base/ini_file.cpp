@@ -1,6 +1,7 @@
 #include "ini_file.h"
 
 #include "dates.h"
+#include "locked_folder.h"
 #include "text.h"
 #include "whole_file.h"
 
@@ -14,8 +15,6 @@
 #include <cerrno>
 #include <cmath>
 
-#include <fcntl.h>
-#include <sys/file.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -26,41 +25,6 @@ std::function<void(const QString &)> &writeFailureHandler()
     static std::function<void(const QString &)> handler;
     return handler;
 }
-
-/// The folder of a file, held against other programs that write to the same file, so that none
-/// overwrites what the other one has just written.
-class LockedFolder
-{
-public:
-    explicit LockedFolder(const QString &fileName)
-    {
-        // A link is followed: what counts is the folder in which the file is replaced.
-        const QFileInfo file(fileName);
-        const QString target = file.isSymLink() ? file.symLinkTarget() : file.absoluteFilePath();
-        const QByteArray folder = QFile::encodeName(QFileInfo(target).absolutePath());
-        m_folder = ::open(folder.constData(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
-        // Some network folders can't be locked; they are written to all the same.
-        while (m_folder >= 0 && ::flock(m_folder, LOCK_EX) != 0 && errno == EINTR) {
-        }
-    }
-    ~LockedFolder()
-    {
-        if (m_folder >= 0)
-            ::close(m_folder);
-    }
-    LockedFolder(const LockedFolder &) = delete;
-    LockedFolder &operator=(const LockedFolder &) = delete;
-
-    /// Makes a renamed file outlast a power cut.
-    void sync() const
-    {
-        if (m_folder >= 0)
-            ::fsync(m_folder);
-    }
-
-private:
-    int m_folder = -1;
-};
 
 std::array<qint64, 4> versionOf(const struct stat &file)
 {
@@ -336,9 +300,14 @@ bool IniFile::WriteString(const QString &section, const QString &key, const QStr
 
 bool IniFile::WriteAll(const QList<Change> &changes)
 {
+    return Revise([&] { return changes; });
+}
+
+bool IniFile::Revise(const std::function<QList<Change>()> &changes)
+{
     return change([&] {
         bool any = false;
-        for (const Change &one : changes)
+        for (const Change &one : changes())
             any |= one.value ? put(one.section, one.key, *one.value) : drop(one.section, one.key);
         return any;
     });

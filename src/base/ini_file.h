@@ -54,6 +54,9 @@ public:
     };
     /// Many writes as one: all of them reach the disk, or none.
     bool WriteAll(const QList<Change> &changes);
+    /// The same for values that depend on what the file holds: no other copy of the program writes
+    /// between the reading and the writing.
+    bool Revise(const std::function<QList<Change>()> &changes);
 
     QStringList ReadSection(const QString &section) const; ///< key names in file order
     QStringList ReadSections() const;

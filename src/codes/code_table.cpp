@@ -52,14 +52,38 @@ void CodeTable::load(std::vector<Row> rows, const CodeLayout &layout, TableSourc
     emit detailsReplaced();
 }
 
+void CodeTable::markPacked()
+{
+    for (int row = 0; row < rows(); ++row)
+        m_packed << text(row, Identifier);
+}
+
 QSet<int> CodeTable::unsavedRows() const
 {
+    const bool hasPackages = m_sourceKind == TableSource::Agregat;
     QSet<int> unsaved;
-    for (int row = 0; !m_scanned.isEmpty() && row < rows(); ++row) {
-        if (m_scanned.contains(text(row, Identifier)))
+    if (m_scanned.isEmpty() && (m_packed.isEmpty() || !hasPackages))
+        return unsaved;
+    for (int row = 0; row < rows(); ++row) {
+        const QString identifier = text(row, Identifier);
+        if (m_scanned.contains(identifier) || (hasPackages && m_packed.contains(identifier)))
             unsaved << row;
     }
     return unsaved;
+}
+
+void CodeTable::tableSaved()
+{
+    m_scanned.clear();
+    m_packed.clear();
+}
+
+void CodeTable::packagesSent(const QStringList &identifiers)
+{
+    for (const QString &identifier : identifiers) {
+        m_scanned.remove(identifier);
+        m_packed.remove(identifier);
+    }
 }
 
 void CodeTable::clearCodes()

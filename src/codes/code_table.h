@@ -22,12 +22,21 @@ public:
     void load(std::vector<Row> rows, const CodeLayout &layout, TableSource kind,
               const QString &description = {}, const QString &fileName = {});
 
-    /// Adds to unsavedRows(): a code that a scanner has read stands in no file yet.
+    // What has neither been saved nor sent would be lost with the table.
+
+    /// A code that a scanner has read stands in no file yet.
     void markScanned(const QString &identifier) { m_scanned << identifier; }
-    /// The rows whose codes would be lost with the table.
+    /// Nor does the package that each code has just been put into.
+    void markPacked();
+    void markPacked(const QString &identifier) { m_packed << identifier; }
+    /// The rows that would be lost.
     QSet<int> unsavedRows() const;
-    /// All codes of the table have been written to a file.
+    /// All codes of the table have been written to a file, but not what their packages are.
     void codesSaved() { m_scanned.clear(); }
+    /// All that the table tells stands in a file.
+    void tableSaved();
+    /// The operator has been told which package these codes lie in.
+    void packagesSent(const QStringList &identifiers);
 
     /// Empties the table and gives it its three columns back. The source kind stays.
     void clearCodes();
@@ -86,6 +95,7 @@ private:
     QString m_description;
     QString m_fileName;
     QSet<QString> m_scanned; ///< identifiers; some may have left the table since
+    QSet<QString> m_packed;  ///< the same; counts while the table is one of packages
 };
 
 /// What the table tells of one code. A fact that it has no column for is empty.

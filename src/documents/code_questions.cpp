@@ -55,6 +55,15 @@ int SortKode(QWidget *asking, CodeTable &table, bool ask, QStringList *deleted)
     return count;
 }
 
+bool hasNoRepeats(QWidget *asking, CodeTable &table)
+{
+    if (isMarketplace(table.SourceKind()))
+        return true;
+    const int rows = table.rows();
+    const int repeats = SortKode(asking, table, true);
+    return table.rows() == rows - repeats;
+}
+
 bool CheckParticipantINN(QWidget *asking, Participant &participant)
 {
     if (participant.isValid())

@@ -13,6 +13,10 @@ class QWidget;
 /// ones are appended to `deleted`.
 int SortKode(QWidget *asking, CodeTable &table, bool ask, QStringList *deleted = nullptr);
 
+/// Asks about repeats; false when the user keeps one, with which a document would be refused. In a
+/// marketplace's report one code may have been sold twice.
+bool hasNoRepeats(QWidget *asking, CodeTable &table);
+
 /// Whether the participant's INN can go into a document. Tells the user and leads him to the field
 /// when it can't.
 bool CheckParticipantINN(QWidget *asking, Participant &participant);

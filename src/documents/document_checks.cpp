@@ -1,6 +1,7 @@
 #include "document_checks.h"
 
 #include "check_digits.h"
+#include "code_questions.h"
 #include "code_table.h"
 #include "customs_codes.h"
 #include "dialogs.h"
@@ -10,10 +11,10 @@
 
 #include <QLineEdit>
 
-bool hasCodesFor(QWidget *asking, const CodeTable &table, const QString &restOfMessage)
+bool hasCodesFor(QWidget *asking, CodeTable &table, const QString &restOfMessage)
 {
     if (!table.isEmpty())
-        return true;
+        return hasNoRepeats(asking, table);
     showError(asking, "Не введено ни одного кода маркировки, " + restOfMessage);
     return false;
 }

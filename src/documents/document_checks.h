@@ -12,8 +12,9 @@ struct ProductGroup;
 // What documents check before they are made. Each check tells the user what is wrong and leads him
 // there; the first one that fails ends the command.
 
-/// Whether there is anything to send; otherwise the message goes on as the text does.
-bool hasCodesFor(QWidget *asking, const CodeTable &table, const QString &restOfMessage);
+/// Whether there is anything to send, and no code twice. Without codes the message goes on as the
+/// text does.
+bool hasCodesFor(QWidget *asking, CodeTable &table, const QString &restOfMessage);
 
 /// What a document names its goods by, in the table's order.
 QStringList identifiers(const CodeTable &table);

@@ -159,6 +159,7 @@ void CodeFileCommands::load(const std::function<CodeImport(const CodeProgress &p
             const TableSource kind = stays ? m_state.codeTable.SourceKind() : TableSource::CZ;
             m_state.codeTable.load(std::move(import.rows), import.layout(kind), kind,
                                    import.description, import.fileName);
+            m_state.codeTable.tableSaved();
             emit loaded();
         }
     }
@@ -193,6 +194,6 @@ void CodeFileCommands::saveTable()
         outcome = exportTable(m_state.codeTable, chosen.names.first(), widths);
     }
     if (outcome.ok)
-        m_state.codeTable.codesSaved();
+        m_state.codeTable.tableSaved();
     showOutcome(window(), outcome);
 }

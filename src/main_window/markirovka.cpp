@@ -253,8 +253,10 @@ void TMarkirovka::connectGoods()
         showCardOfCode(this, *m_exchange, m_state.codeTable.text(row, CodeTable::Identifier),
                        m_symbol->symbol());
     });
-    connect(ui->nViwAgregat, &QAction::triggered, this,
-            [this] { openPackages(this, *m_exchange, m_state.codeTable); });
+    connect(ui->nViwAgregat, &QAction::triggered, this, [this] {
+        if (mayLosePackages(this, m_state))
+            openPackages(this, *m_exchange, m_state.codeTable);
+    });
     connect(ui->sbSkaner, &QAction::triggered, this, [this] { m_scanners->chooseScanner(); });
     connect(ui->nDopRek, &QAction::triggered, this, [this] { openLabelFields(this, m_state); });
     connect(ui->crpt1, &QAction::triggered, this, [this] {

@@ -20,21 +20,61 @@ int rowOf(const CodeTable &table, const QString &identifier)
 /// The same rows, from now on taken for marking codes.
 void becomeCodes(CodeTable &table)
 {
-    const bool hasPackages = table.SourceKind() == TableSource::Agregat;
-    const int checkParts = table.column(&CodeFacts::checkPart);
     std::vector<GridModel::Row> rows;
-    for (int row = 0; row < table.rows(); ++row) {
+    for (int row = 0; row < table.rows(); ++row)
         rows.push_back(table.row(row));
-        if (hasPackages)
-            rows.back() =
-                codeRow(table.text(row, CodeTable::Identifier), table.text(row, checkParts));
-    }
-    table.load(std::move(rows), hasPackages ? codeLayout(TableContent::Codes) : table.layout(),
-               TableSource::CZ, table.description(), table.fileName());
+    table.load(std::move(rows), table.layout(), TableSource::CZ, table.description(),
+               table.fileName());
 }
 
-int addCode(CodeTable &table, const MarkingCode &code)
+bool hasPackages(const CodeTable &table)
 {
+    return table.SourceKind() == TableSource::Agregat && !table.isEmpty();
+}
+
+/// The last row of a package; -1 when no code lies in it.
+int lastRowOf(const CodeTable &table, const QString &package)
+{
+    const QString sscc = package.size() == 18 ? "00" + package : package;
+    const int packages = table.column(&CodeFacts::package);
+    int row = table.rows() - 1;
+    for (; row >= 0; --row) {
+        const QString &listed = table.row(row).value(packages);
+        if (listed == package || listed == sscc)
+            break;
+    }
+    return row;
+}
+
+/// Behind the others in the package of the current row, since a package's codes stand together.
+int packCode(CodeTable &table, const MarkingCode &code, int currentRow)
+{
+    const bool hasCurrent = currentRow >= 0 && currentRow < table.rows();
+    const CodeFacts packed = factsOf(table, hasCurrent ? currentRow : table.rows() - 1);
+    CodeFacts facts;
+    facts.identifier = code.identifier;
+    facts.checkPart = code.checkPart;
+    facts.package = packed.package;
+    facts.packageCheckPart = packed.packageCheckPart;
+    const GridModel::OneChange change(table);
+    if (!code.checkPart.isEmpty())
+        table.needColumn(&CodeFacts::checkPart);
+    GridModel::Row row;
+    setFacts(row, table.layout(), facts);
+    const int place = lastRowOf(table, facts.package) + 1;
+    table.addRow(row);
+    table.moveRow(table.rows() - 1, place);
+    table.numberRows();
+    table.markPacked(code.identifier);
+    return place;
+}
+
+int addCode(CodeTable &table, const MarkingCode &code, int currentRow)
+{
+    if (hasPackages(table)) {
+        table.markScanned(code.identifier);
+        return packCode(table, code, currentRow);
+    }
     if (table.SourceKind() != TableSource::CZ)
         becomeCodes(table);
     const GridModel::OneChange change(table);
@@ -52,7 +92,8 @@ int addCode(CodeTable &table, const MarkingCode &code)
 }
 } // namespace
 
-ScanOutcome takeScannedCode(CodeTable &table, const QString &scanned, const ScanRules &rules)
+ScanOutcome takeScannedCode(CodeTable &table, const QString &scanned, const ScanRules &rules,
+                            int currentRow)
 {
     ScanOutcome outcome;
     const auto tell = [&outcome](ScanNotice::Kind kind, const QString &text, bool sound = true) {
@@ -91,10 +132,12 @@ ScanOutcome takeScannedCode(CodeTable &table, const QString &scanned, const Scan
     const int row = rowOf(table, code.identifier);
     switch (rules.mode) {
     case ScanMode::Add:
-        if (row >= 0 && (isPackage || !rules.taskActive))
+        if (hasPackages(table) && lastRowOf(table, code.identifier) >= 0)
+            outcome.row = lastRowOf(table, code.identifier); // the next scans go into this one
+        else if (row >= 0 && (isPackage || hasPackages(table) || !rules.taskActive))
             tell(Warning, "Код уже присутствует в таблице, по этому не добавлен");
         else
-            outcome.row = addCode(table, code);
+            outcome.row = addCode(table, code, currentRow);
         break;
     case ScanMode::Delete:
         if (row < 0) {

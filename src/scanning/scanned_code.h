@@ -30,8 +30,10 @@ struct ScanOutcome {
     MarkingCode wanted; ///< the user wants to know about this code
 };
 
-/// Does with the code what the mode says. All kinds of scanner come here.
-ScanOutcome takeScannedCode(CodeTable &table, const QString &scanned, const ScanRules &rules);
+/// Does with the code what the mode says. All kinds of scanner come here. In a table of packages a
+/// new code goes into the package of the current row; without one into the last package.
+ScanOutcome takeScannedCode(CodeTable &table, const QString &scanned, const ScanRules &rules,
+                            int currentRow = -1);
 
 /// Gets the column of marks ready for a new comparison of the table with the goods.
 void prepareVerification(CodeTable &table);

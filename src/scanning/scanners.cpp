@@ -36,7 +36,7 @@ QString withoutSigns(QByteArray code, const QByteArray &signs)
 }
 } // namespace
 
-Scanners::Scanners(ProgramState &state, QWidget &tableView)
+Scanners::Scanners(ProgramState &state, QAbstractItemView &tableView)
     : QObject(&tableView)
     , m_state(state)
     , m_tableView(tableView)
@@ -152,7 +152,8 @@ void Scanners::typeOrKeep(const QString &text, bool enterAfterwards)
 void Scanners::takeCode(const QString &text, const ScanRules &rules)
 {
     Tray::instance().hideNotices();
-    const ScanOutcome outcome = takeScannedCode(m_state.codeTable, text, rules);
+    const ScanOutcome outcome =
+        takeScannedCode(m_state.codeTable, text, rules, m_tableView.currentIndex().row());
     if (outcome.row >= 0) {
         m_state.codeTable.showRow(outcome.row);
         emit rowScanned(outcome.row);

@@ -3,6 +3,7 @@
 #include "scan_queue.h"
 #include "scanner_state.h"
 
+#include <QAbstractItemView>
 #include <QProgressBar>
 
 struct MarkingCode;
@@ -16,7 +17,7 @@ class Scanners : public QObject
 
 public:
     /// The widget shows the code table.
-    Scanners(ProgramState &state, QWidget &tableView);
+    Scanners(ProgramState &state, QAbstractItemView &tableView);
 
     /// Opens the port and the phone server if the settings say so. What can't be opened stays off.
     void start();
@@ -44,7 +45,7 @@ private:
     QWidget *window() const;
 
     ProgramState &m_state;
-    QWidget &m_tableView;
+    QAbstractItemView &m_tableView;
     ScannerState m_scanners;
     ScanQueue m_queue;
     QProgressBar *m_progress;

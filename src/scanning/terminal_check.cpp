@@ -7,6 +7,7 @@
 #include "marking_code.h"
 #include "program_state.h"
 #include "text.h"
+#include "unsaved_codes.h"
 #include "whole_file.h"
 
 #include <map>
@@ -119,6 +120,8 @@ bool compareWithTerminal(QWidget *asking, ProgramState &state)
         return false;
     }
 
+    if (!mayLosePackages(asking, state))
+        return false;
     TerminalCheck check;
     {
         const Busy busy(asking);

@@ -1,5 +1,6 @@
 #include "invoice_number.h"
 
+#include "dates.h"
 #include "settings.h"
 #include "text.h"
 
@@ -18,11 +19,56 @@ QString nextInvoiceNumber(const QString &number)
     return next.insert(i + 1, u'1');
 }
 
+namespace
+{
+struct SplitNumber {
+    QStringView letters;
+    QStringView digits; ///< without zeros in front
+};
+
+SplitNumber split(QStringView number)
+{
+    qsizetype first = number.size();
+    while (first > 0 && number.at(first - 1) >= u'0' && number.at(first - 1) <= u'9')
+        --first;
+    const QStringView letters = number.first(first);
+    while (first < number.size() && number.at(first) == u'0')
+        ++first;
+    return {letters, number.sliced(first)};
+}
+
+/// Of any length, so not as integers.
+bool isLower(QStringView digits, QStringView others)
+{
+    return digits.size() != others.size() ? digits.size() < others.size() : digits < others;
+}
+} // namespace
+
+bool isUsedInvoiceNumber(const Settings &settings, const QString &inn, const QString &number)
+{
+    const QString section = trimmedText(inn);
+    const QString next = settings.ReadString(section, "NumberSF");
+    const int year = now().date().year();
+    if (next.isEmpty() || settings.ReadInteger(section, "YearSF", year) != year)
+        return false;
+    const QString trimmed = trimmedText(number);
+    const SplitNumber asked = split(trimmed);
+    const SplitNumber free = split(next);
+    return asked.letters == free.letters && isLower(asked.digits, free.digits);
+}
+
 QString NewNamberSF(Settings &settings, const QString &inn, const QString &currentNumber)
 {
-    if (trimmedText(inn).isEmpty())
+    const QString section = trimmedText(inn);
+    if (section.isEmpty())
         return "1";
-    const QString next = nextInvoiceNumber(trimmedText(currentNumber));
-    settings.WriteString(trimmedText(inn), "NumberSF", next);
+    QString next;
+    settings.Revise([&]() -> QList<IniFile::Change> {
+        next = nextInvoiceNumber(trimmedText(currentNumber));
+        if (isUsedInvoiceNumber(settings, section, next))
+            next = settings.ReadString(section, "NumberSF");
+        return {{section, "NumberSF", next},
+                {section, "YearSF", QString::number(now().date().year())}};
+    });
     return next;
 }

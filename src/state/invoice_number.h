@@ -8,5 +8,9 @@ class Settings;
 /// a 1.
 QString nextInvoiceNumber(const QString &number);
 
-/// The next outgoing invoice number of the participant; it is stored as his last one.
+/// Whether an invoice of this year has had the number, or a higher one with the same letters.
+bool isUsedInvoiceNumber(const Settings &settings, const QString &inn, const QString &number);
+
+/// The participant's next outgoing invoice number after this one was used; it is stored. It goes
+/// down only with a new year, or with other letters in front.
 QString NewNamberSF(Settings &settings, const QString &inn, const QString &currentNumber);

@@ -73,6 +73,28 @@ private slots:
         QCOMPARE(table.description(), "");
     }
 
+    /// Which package a code lies in is lost with the table, until a file or the operator has it.
+    void unsavedRowsAreNeitherSavedNorSent()
+    {
+        CodeTable table;
+        table.load({{"", "a", "box"}, {"", "b", "box"}, {"", "c", "other"}},
+                   codeLayout(TableContent::Packages), TableSource::Agregat);
+        QVERIFY(table.unsavedRows().isEmpty());
+        table.markPacked();
+        table.codesSaved();
+        QCOMPARE(table.unsavedRows(), QSet<int>({0, 1, 2}));
+        table.packagesSent({"a", "b"});
+        QCOMPARE(table.unsavedRows(), QSet<int>({2}));
+        table.tableSaved();
+        QVERIFY(table.unsavedRows().isEmpty());
+
+        // A scanned code is a loss in any table, a package only in one of packages.
+        table.markPacked();
+        table.markScanned("b");
+        fill(table, {"a", "b"});
+        QCOMPARE(table.unsavedRows(), QSet<int>({1}));
+    }
+
     void blankIdentifierIsNoCode()
     {
         CodeTable table;

@@ -120,10 +120,25 @@ private slots:
         QCOMPARE(takeScannedCode(table, first, {.mode = ScanMode::Verify}).row, 0);
         QCOMPARE(dump(table), "1|" + first + "|00" + sscc + "|" + rest + "||НАЙДЕН");
         QCOMPARE(table.SourceKind(), TableSource::Agregat);
+    }
 
-        takeScannedCode(table, second, {});
-        QCOMPARE(table.SourceKind(), TableSource::CZ);
-        QCOMPARE(dump(table), "1|" + first + "|" + rest + "\n2|" + second);
+    void codeGoesIntoTheCurrentPackage()
+    {
+        const QString box = "00" + sscc;
+        CodeTable table;
+        table.load({{"", "a", box}, {"", "b", box}, {"", "c", "other"}},
+                   codeLayout(TableContent::Packages), TableSource::Agregat);
+        QCOMPARE(takeScannedCode(table, first, {}, 0).row, 2);
+        QCOMPARE(takeScannedCode(table, second + rest, {}).row, 4);
+        // The label of a box tells which one is meant; it isn't packed into itself.
+        QCOMPARE(takeScannedCode(table, sscc, {}, 4).row, 2);
+        QCOMPARE(table.SourceKind(), TableSource::Agregat);
+        QCOMPARE(dump(table), "1|a|" + box + "\n2|b|" + box + "\n3|" + first + "|" + box +
+                                  "\n4|c|other\n5|" + second + "|other|^91EE10^92dGVzdA==");
+        QCOMPARE(table.unsavedRows(), QSet<int>({2, 4}));
+        // No code lies in two packages, whatever the phone counts.
+        QCOMPARE(takeScannedCode(table, first, {.taskActive = true}, 4).row, -1);
+        QCOMPARE(table.rows(), 5);
     }
 
     /// What a cash register has sold stands where codes have their check parts and statuses.

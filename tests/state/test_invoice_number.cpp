@@ -1,6 +1,8 @@
-#include "test_registry.h"
-
 #include "invoice_number.h"
+
+#include "dates.h"
+#include "test_registry.h"
+#include "test_state.h"
 
 class TestInvoiceNumber : public QObject
 {
@@ -27,6 +29,25 @@ private slots:
     {
         QFETCH(QString, number);
         QTEST(::nextInvoiceNumber(number), "next");
+    }
+
+    /// A number typed by hand must not bring back those that invoices already have.
+    void storedNumberOnlyRises()
+    {
+        TestState world;
+        const auto state = world.start();
+        const auto use = [&](const QString &number) {
+            return NewNamberSF(state->settings, "7707083893", number);
+        };
+        setClock([] { return QDateTime({2026, 12, 25}, {12, 0}); });
+        QCOMPARE(use("СФ-105"), "СФ-106");
+        QCOMPARE(use("СФ-0009"), "СФ-106");
+        QVERIFY(isUsedInvoiceNumber(state->settings, "7707083893", "СФ-105"));
+        QVERIFY(!isUsedInvoiceNumber(state->settings, "7707083893", "СФ-106"));
+        QVERIFY(!isUsedInvoiceNumber(state->settings, "7707083893", "А-5"));
+        setClock([] { return QDateTime({2027, 1, 9}, {12, 0}); });
+        QCOMPARE(use("СФ-1"), "СФ-2"); // a new year begins anew
+        setClock({});
     }
 };
 

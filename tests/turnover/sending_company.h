@@ -27,6 +27,14 @@ struct SendingCompany : PracticeCompany {
         state.codeTable.load(std::move(rows), codeLayout(TableContent::Codes), TableSource::CZ);
         return codes;
     }
+    /// Codes that the operator doesn't know, for limits.
+    void loadNumberedCodes(int count)
+    {
+        std::vector<GridModel::Row> rows;
+        for (int i = 0; i < count; ++i)
+            rows.push_back({QString(), "code " + QString::number(i)});
+        state.codeTable.load(std::move(rows), codeLayout(TableContent::Codes), TableSource::CZ);
+    }
     QString status(const QString &code) const { return stand.books.unit(code)->status; }
     qsizetype documentsSent() const
     {

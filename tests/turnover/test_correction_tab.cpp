@@ -114,7 +114,8 @@ private slots:
         QCOMPARE(company.documentsSent(), 1);
         QCOMPARE(permits.rows(), 1);
         {
-            ScriptedDialogs dialogs({{"отправить документ в ГИС МТ?", QMessageBox::Ok},
+            ScriptedDialogs dialogs({{"Отправить ещё раз?", QMessageBox::Ok},
+                                     {"отправить документ в ГИС МТ?", QMessageBox::Ok},
                                      {"успешно создан", QMessageBox::Cancel}});
             send->click();
         }
@@ -145,8 +146,7 @@ private slots:
         for (const auto &[rows, message] :
              {std::pair<int, QString>(35001, "не должно превышать 35000"),
               std::pair<int, QString>(35000, "десятизначным")}) {
-            company.state.codeTable.load(std::vector<GridModel::Row>(rows, {"", "code"}),
-                                         codeLayout(TableContent::Codes), TableSource::CZ);
+            company.loadNumberedCodes(rows);
             ScriptedDialogs dialogs({{message, QMessageBox::Ok}});
             send->click();
         }

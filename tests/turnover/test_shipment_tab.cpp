@@ -126,7 +126,8 @@ private slots:
         tab.findChild<QLineEdit *>("DocNamber")->clear();
         tab.findChild<QLineEdit *>("edGln")->setText("481000000000");
         {
-            ScriptedDialogs dialogs({{"номер первичного документа", QMessageBox::Ok}});
+            ScriptedDialogs dialogs({{"обнаружен идентичный", QMessageBox::Yes},
+                                     {"номер первичного документа", QMessageBox::Ok}});
             send->click();
         }
         tab.findChild<QLineEdit *>("DocNamber")->setText("7/1");
@@ -135,8 +136,7 @@ private slots:
             send->click();
         }
         tab.findChild<QLineEdit *>("edGln")->setText("4810000000001");
-        ScriptedDialogs dialogs({{"обнаружен идентичный", QMessageBox::Yes},
-                                 {"отправить документ в ГИС МТ?", QMessageBox::Ok},
+        ScriptedDialogs dialogs({{"отправить документ в ГИС МТ?", QMessageBox::Ok},
                                  {"успешно создан", QMessageBox::Cancel}});
         send->click();
         QCOMPARE(company.documentsSent(), 1);
@@ -215,8 +215,7 @@ private slots:
         for (const auto &[rows, message] :
              {std::pair<int, QString>(30001, "не должно превышать 30 000"),
               std::pair<int, QString>(30000, "тринадцати значным")}) {
-            company.state.codeTable.load(std::vector<GridModel::Row>(rows, {"", "code"}),
-                                         codeLayout(TableContent::Codes), TableSource::CZ);
+            company.loadNumberedCodes(rows);
             ScriptedDialogs dialogs({{message, QMessageBox::Ok}});
             tab.findChild<QPushButton *>("btnSheepGoods")->click();
         }

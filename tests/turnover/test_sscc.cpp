@@ -96,6 +96,91 @@ private slots:
         QCOMPARE(state->codeTable.text(0, 1), ssccCode("460123456", 0, 12));
     }
 
+    /// A lower number may be typed, but is asked about and doesn't stay.
+    void numbersOnlyRise()
+    {
+        TestState world;
+        const auto state = world.start();
+        state->participant.setInn(Inn);
+        writeSsccNumbering(state->settings, Inn, {"460123456", 0, 150});
+        TestParts parts(*state);
+        SsccPanel panel(parts);
+        panel.open();
+        type(panel, "edNmSSCC", "20");
+        {
+            const ScriptedDialogs dialogs({{"продолжится с номера 150", QMessageBox::Ok}});
+            click(panel, "btnSaveSSCC");
+        }
+        QCOMPARE(panel.nextCode(), ssccCode("460123456", 0, 150));
+
+        type(panel, "edNmSSCC", "20");
+        type(panel, "edKolSSCC", "1");
+        {
+            const ScriptedDialogs dialogs({{"до 150 с этим префиксом", QMessageBox::Cancel}});
+            click(panel, "sbGenerate");
+        }
+        QVERIFY(state->codeTable.isEmpty());
+        {
+            const ScriptedDialogs dialogs(
+                {{"начать с номера 20?", QMessageBox::Ok}, {"успешно сохранены", QMessageBox::Ok}});
+            click(panel, "sbGenerate");
+        }
+        QCOMPARE(state->codeTable.text(0, 1), ssccCode("460123456", 0, 20));
+        QCOMPARE(text(panel, "edNmSSCC"), "151");
+    }
+
+    void extensionsHaveTheirOwnNumbers()
+    {
+        TestState world;
+        const auto state = world.start();
+        state->participant.setInn(Inn);
+        writeSsccNumbering(state->settings, Inn, {"460123456", 0, 150});
+        writeSsccNumbering(state->settings, Inn, {"460123456", 3, 7});
+        QCOMPARE(readSsccNumbering(state->settings, Inn).next, 7);
+        TestParts parts(*state);
+        SsccPanel panel(parts);
+        panel.open();
+        auto *extension = panel.findChild<QComboBox *>("cbRSScc");
+        extension->setFocus();
+        QTest::keyClick(extension, Qt::Key_0);
+        QCOMPARE(extension->currentIndex(), 0);
+        QCOMPARE(text(panel, "edNmSSCC"), "150");
+        click(panel, "btnSaveSSCC");
+        QCOMPARE(panel.nextCode(), ssccCode("460123456", 0, 150));
+    }
+
+    /// Another copy saves the parameters that it has shown since the morning.
+    void savedParametersDontTurnNumbersBack()
+    {
+        TestState world;
+        const auto state = world.start();
+        state->participant.setInn(Inn);
+        writeSsccNumbering(state->settings, Inn, {"460123456", 0, 7});
+        TestParts parts(*state);
+        SsccPanel one(parts);
+        SsccPanel other(parts);
+        other.open();
+        QCOMPARE(one.nextCode(), ssccCode("460123456", 0, 7));
+        click(other, "btnSaveSSCC");
+        QCOMPARE(one.nextCode(), ssccCode("460123456", 0, 8));
+    }
+
+    void numbersCountWithoutAnInn()
+    {
+        TestState world;
+        const auto state = world.start();
+        TestParts parts(*state);
+        for (const int number : {1, 2}) {
+            SsccPanel panel(parts); // as after a restart
+            panel.open();
+            type(panel, "edGCP", "460123456");
+            type(panel, "edKolSSCC", "1");
+            const ScriptedDialogs dialogs({{"успешно сохранены", QMessageBox::Ok}});
+            click(panel, "sbGenerate");
+            QCOMPARE(state->codeTable.text(0, 1), ssccCode("460123456", 0, number));
+        }
+    }
+
     void companiesHaveTheirOwnNumbers()
     {
         TestState world;

@@ -3,6 +3,7 @@
 #include "goods_line.h"
 #include "goods_list.h"
 #include "gtin_list.h"
+#include "locked_folder.h"
 #include "program_state.h"
 
 #include <QFileInfo>
@@ -15,6 +16,7 @@ QString exportToGoodsList(ProgramState &state, const QVector<CatalogueCard> &car
 {
     const QString inn = state.participant.inn();
     const QString fileName = gtinListFile(state);
+    const LockedFolder lock(fileName); // another copy may add its cards just now
     std::vector<GridModel::Row> rows = readGtinList(fileName);
     // An unreadable list must not be replaced by these few cards.
     if (rows.empty() && QFileInfo(fileName).size() > 0)

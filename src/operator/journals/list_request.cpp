@@ -3,15 +3,11 @@
 #include "busy.h"
 #include "operator_exchange.h"
 #include "product_card.h"
-
-#include <QDeadlineTimer>
-
-using namespace std::chrono_literals;
+#include "service_pause.h"
 
 namespace
 {
 constexpr int attempts = 3;
-constexpr int longestPause = 120; // seconds
 
 bool isWorthAnotherTry(const HttpReply &reply, int done, const char *listMember)
 {
@@ -20,19 +16,6 @@ bool isWorthAnotherTry(const HttpReply &reply, int done, const char *listMember)
         return done > 0;
     return reply.code == 429 || reply.code >= 500 ||
            (reply.code == 200 && !isList(reply, listMember));
-}
-
-/// The pause that the service has asked for. False when the user has had enough of it.
-bool waitFor(Busy &busy, int seconds, int done, int total)
-{
-    const QDeadlineTimer end(std::chrono::seconds(std::min(seconds, longestPause)));
-    while (!busy.stopRequested() && !end.hasExpired()) {
-        busy.progress("Честный знак просит подождать " +
-                          QString::number(end.remainingTime() / 1000 + 1) + " сек.",
-                      done, total);
-        Activity::pause(100ms);
-    }
-    return !busy.stopRequested();
 }
 } // namespace
 
@@ -46,7 +29,7 @@ std::optional<HttpReply> askPatiently(Busy &busy, const QString &text, int done,
 {
     HttpReply reply;
     for (int attempt = 0; attempt < attempts; ++attempt) {
-        if (!waitFor(busy, retryAfter(reply).value_or(0), done, total))
+        if (!waitForService(busy, retryAfter(reply).value_or(0), done, total))
             return std::nullopt;
         busy.progress(text, done, total);
         reply = ask();

@@ -3,12 +3,14 @@
 
 #include "busy.h"
 #include "code_lines.h"
+#include "code_questions.h"
 #include "dialogs.h"
 #include "fields.h"
 #include "package_division.h"
 #include "package_files.h"
 #include "program_state.h"
 #include "text.h"
+#include "unsaved_codes.h"
 
 #include <QFile>
 #include <QHeaderView>
@@ -113,6 +115,8 @@ void MassPackagesPanel::sbOpenUpakClick()
 
 void MassPackagesPanel::bDivKituClick()
 {
+    if (!hasNoRepeats(this, m_state.codeTable))
+        return;
     const GridModel &grid = ui->sgKitu->grid();
     const int perPackage = toInteger(ui->edDivKitu->text()).value_or(0);
     const int contents = m_state.codeTable.rows();
@@ -139,7 +143,7 @@ void MassPackagesPanel::bDivKituClick()
                                             " кодов вложений\r\nСоздаем " + count(packages) +
                                             " упаковок и сохраняем лишние?"))
         return;
-    if (!saveLeftOver(used.packages, used.contents))
+    if (!mayLosePackages(this, m_state) || !saveLeftOver(used.packages, used.contents))
         return;
 
     std::vector<GridModel::Row> rows;

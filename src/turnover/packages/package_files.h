@@ -4,7 +4,6 @@
 #include <QStringList>
 
 class ProgramFolder;
-struct ProgramState;
 class QWidget;
 
 /// A name for so many codes in the folder "SSCC", such as "SSCC_10шт_25.12.2026_14.37.52.txt".
@@ -14,7 +13,3 @@ QString newCodeFile(QWidget *asking, const ProgramFolder &programFolder, const Q
 
 /// One code a line.
 bool writeCodes(const QString &fileName, const QStringList &codes);
-
-/// Asks for a workbook and writes the packages of the code table with their contents into it, from
-/// where they can be loaded again. False when nothing was written; the user knows why.
-bool savePackages(QWidget *asking, ProgramState &state);

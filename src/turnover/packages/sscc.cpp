@@ -10,9 +10,37 @@
 
 namespace
 {
+const QString companySection = "Agregation ";
+const QString countersSection = "SSCC";
+
 QString sectionOf(const QString &inn)
 {
-    return "Agregation " + inn;
+    return companySection + inn;
+}
+
+QString counterOf(const QString &GCP, int extension)
+{
+    return GCP + "-" + QString::number(extension);
+}
+
+SsccNumbering storedNumbering(const IniFile &settings, const QString &section)
+{
+    SsccNumbering numbering;
+    numbering.GCP = trimmedText(settings.ReadString(section, "GCP"));
+    numbering.extension = std::clamp(settings.ReadInteger(section, "SRN"), 0, 9);
+    numbering.next = std::max(settings.ReadInteger(section, "Namber", 1), 1);
+    return numbering;
+}
+
+/// Older versions look for the number in the company's own section.
+QList<IniFile::Change> changesFor(const QString &inn, const SsccNumbering &numbering)
+{
+    const QString next = QString::number(numbering.next);
+    QList<IniFile::Change> changes = {
+        {countersSection, counterOf(numbering.GCP, numbering.extension), next}};
+    if (!inn.isEmpty())
+        changes.append({sectionOf(inn), "Namber", next});
+    return changes;
 }
 } // namespace
 
@@ -49,25 +77,54 @@ bool isGCP(const QString &text)
     return text.size() == 9 && IsDigits(text);
 }
 
+int nextSsccNumber(const IniFile &settings, const QString &GCP, int extension)
+{
+    int next = std::max(settings.ReadInteger(countersSection, counterOf(GCP, extension), 1), 1);
+    // Older versions only keep the number there.
+    for (const QString &section : settings.ReadSections()) {
+        if (!section.startsWith(companySection, Qt::CaseInsensitive))
+            continue;
+        const SsccNumbering stored = storedNumbering(settings, section);
+        if (stored.GCP == GCP && stored.extension == extension)
+            next = std::max(next, stored.next);
+    }
+    return next;
+}
+
 SsccNumbering readSsccNumbering(const IniFile &settings, const QString &inn)
 {
-    const QString section = sectionOf(inn);
-    SsccNumbering numbering;
-    numbering.GCP = trimmedText(settings.ReadString(section, "GCP"));
-    numbering.extension = std::clamp(settings.ReadInteger(section, "SRN"), 0, 9);
-    numbering.next = std::max(settings.ReadInteger(section, "Namber", 1), 1);
+    SsccNumbering numbering = storedNumbering(settings, sectionOf(inn));
+    numbering.next =
+        std::max(numbering.next, nextSsccNumber(settings, numbering.GCP, numbering.extension));
     return numbering;
 }
 
 bool writeSsccNumbering(IniFile &settings, const QString &inn, const SsccNumbering &numbering)
 {
-    const QString section = sectionOf(inn);
-    return settings.WriteString(section, "GCP", numbering.GCP) &&
-           settings.WriteInteger(section, "SRN", numbering.extension) &&
-           writeNextSscc(settings, inn, numbering.next);
+    return settings.Revise([&] {
+        SsccNumbering kept = numbering;
+        kept.next = std::max(kept.next, nextSsccNumber(settings, kept.GCP, kept.extension));
+        return QList<IniFile::Change>{{sectionOf(inn), "GCP", kept.GCP},
+                                      {sectionOf(inn), "SRN", QString::number(kept.extension)}} +
+               changesFor(inn, kept);
+    });
 }
 
-bool writeNextSscc(IniFile &settings, const QString &inn, int next)
+std::optional<int> takeSsccNumbers(IniFile &settings, const QString &inn,
+                                   const SsccNumbering &wanted, int count, UsedNumbers used)
 {
-    return settings.WriteInteger(sectionOf(inn), "Namber", next);
+    int first = wanted.next;
+    const bool isWritten = settings.Revise([&]() -> QList<IniFile::Change> {
+        const int free = nextSsccNumber(settings, wanted.GCP, wanted.extension);
+        if (used == UsedNumbers::Skip)
+            first = std::max(first, free);
+        if (first > lastSsccNumber - count + 1)
+            return {};
+        SsccNumbering kept = wanted;
+        kept.next = std::max(first + count, free);
+        const SsccNumbering own = storedNumbering(settings, sectionOf(inn));
+        const bool isOwn = own.GCP == kept.GCP && own.extension == kept.extension;
+        return changesFor(isOwn ? inn : QString(), kept);
+    });
+    return isWritten ? std::optional(first) : std::nullopt;
 }

@@ -3,6 +3,8 @@
 #include <QString>
 #include <QStringList>
 
+#include <optional>
+
 class CodeTable;
 class IniFile;
 
@@ -29,6 +31,19 @@ QStringList ssccLabels(const CodeTable &table);
 /// Whether the text can be the prefix: nine digits.
 bool isGCP(const QString &text);
 
+// An SSCC belongs to one package for good. So the first free number of each prefix and extension is
+// kept, whoever used it, and only ever raised.
+
+int nextSsccNumber(const IniFile &settings, const QString &GCP, int extension);
+
 SsccNumbering readSsccNumbering(const IniFile &settings, const QString &inn);
+/// A next number that is lower than the first free one is not taken over.
 bool writeSsccNumbering(IniFile &settings, const QString &inn, const SsccNumbering &numbering);
-bool writeNextSscc(IniFile &settings, const QString &inn, int next);
+
+enum class UsedNumbers { Skip, TakeAgain };
+/// Takes so many numbers from the wanted one on, which no other copy of the program gets then.
+/// Returns the first; nothing when it can't be written down, as the user knows by then. With a last
+/// one above lastSsccNumber none has been taken.
+std::optional<int> takeSsccNumbers(IniFile &settings, const QString &inn,
+                                   const SsccNumbering &wanted, int count,
+                                   UsedNumbers used = UsedNumbers::Skip);

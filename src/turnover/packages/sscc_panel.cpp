@@ -3,6 +3,7 @@
 
 #include "activity.h"
 #include "check_digits.h"
+#include "code_questions.h"
 #include "code_status_check.h"
 #include "code_statuses.h"
 #include "dialogs.h"
@@ -11,7 +12,6 @@
 #include "package_division.h"
 #include "package_files.h"
 #include "program_state.h"
-#include "sscc.h"
 #include "text.h"
 #include "unsaved_codes.h"
 
@@ -42,6 +42,15 @@ SsccPanel::SsccPanel(const DocumentParts &parts, QWidget *parent)
     for (QLineEdit *field : {ui->edGCP, ui->edNmSSCC})
         connect(field, &QLineEdit::textChanged, this,
                 [field](const QString &text) { showValid(field, IsDigits(text)); });
+
+    // Each prefix and extension has numbers of its own. What was typed stays.
+    const auto followNumbering = [this] {
+        if (toInteger(ui->edNmSSCC->text()) == m_offered)
+            offerNumber(
+                nextSsccNumber(m_state.settings, ui->edGCP->text(), ui->cbRSScc->currentIndex()));
+    };
+    connect(ui->edGCP, &QLineEdit::textEdited, this, followNumbering);
+    connect(ui->cbRSScc, &QComboBox::activated, this, followNumbering);
 
     connect(ui->btnSaveSSCC, &QPushButton::clicked, this, &SsccPanel::btnSaveSSCCClick);
     connect(ui->sbGenerate, &QPushButton::clicked, this, &SsccPanel::sbGenerateClick);
@@ -126,20 +135,40 @@ bool SsccPanel::checkGCP()
     return false;
 }
 
-/// Called before codes are shown: numbers may get lost, but none may be given out twice.
-bool SsccPanel::reserveNumbers(int first, int count)
+SsccNumbering SsccPanel::typedNumbering() const
 {
-    if (first > lastSsccNumber - count + 1) {
+    return {ui->edGCP->text(), ui->cbRSScc->currentIndex(),
+            toInteger(ui->edNmSSCC->text()).value_or(0)};
+}
+
+/// Called before codes are shown: numbers may get lost, but none may be given out twice unasked.
+std::optional<int> SsccPanel::takeNumbers(const SsccNumbering &wanted, int count)
+{
+    const int free = nextSsccNumber(m_state.settings, wanted.GCP, wanted.extension);
+    // What was only offered may have been used by another copy of the program since.
+    const bool isTyped = wanted.next != m_offered;
+    UsedNumbers used = UsedNumbers::Skip;
+    if (isTyped && wanted.next < free) {
+        if (!confirmed(this, QString("Номера SSCC до %1 с этим префиксом и расширением уже выданы"
+                                     "\r\nПовторный код упаковки ГИС МТ не примет"
+                                     "\r\nВсё равно начать с номера %2?")
+                                 .arg(free - 1)
+                                 .arg(wanted.next)))
+            return {};
+        used = UsedNumbers::TakeAgain;
+    }
+    const std::optional<int> first =
+        takeSsccNumbers(m_state.settings, m_state.participant.inn(), wanted, count, used);
+    if (!first)
+        return {};
+    if (*first > lastSsccNumber - count + 1) {
         showMessage(this, "Номер SSCC не может быть больше " + QString::number(lastSsccNumber) +
                               "\r\nВыберите другое расширение и начните нумерацию с 1");
         ui->edNmSSCC->setFocus();
-        return false;
+        return {};
     }
-    const QString &inn = m_state.participant.inn();
-    if (!inn.isEmpty() && !writeNextSscc(m_state.settings, inn, first + count))
-        return false;
-    offerNumber(first + count);
-    return true;
+    offerNumber(nextSsccNumber(m_state.settings, wanted.GCP, wanted.extension));
+    return first;
 }
 
 std::optional<QString> SsccPanel::nextCode()
@@ -153,9 +182,9 @@ std::optional<QString> SsccPanel::nextCode()
         return {};
     }
     loadNumbering();
-    if (!reserveNumbers(numbering.next, 1))
-        return {};
-    return ssccCode(numbering.GCP, numbering.extension, numbering.next);
+    const std::optional<int> number = takeNumbers(numbering, 1);
+    return number ? std::optional(ssccCode(numbering.GCP, numbering.extension, *number))
+                  : std::nullopt;
 }
 
 void SsccPanel::btnSaveSSCCClick()
@@ -168,36 +197,34 @@ void SsccPanel::btnSaveSSCCClick()
     }
     if (!checkGCP())
         return;
-    const int next = std::max(toInteger(ui->edNmSSCC->text()).value_or(1), 1);
-    if (writeSsccNumbering(m_state.settings, inn,
-                           {ui->edGCP->text(), ui->cbRSScc->currentIndex(), next})) {
+    const SsccNumbering typed = typedNumbering();
+    const int free = nextSsccNumber(m_state.settings, typed.GCP, typed.extension);
+    if (typed.next != m_offered && typed.next < free &&
+        !confirmed(this, QString("Номера SSCC до %1 с этим префиксом и расширением уже выданы"
+                                 "\r\nНумерация продолжится с номера %2")
+                             .arg(free - 1)
+                             .arg(free)))
+        return;
+    if (writeSsccNumbering(m_state.settings, inn, typed)) {
         m_inn = inn;
         ui->pSSccCreate->hide();
     }
 }
 
-/// What codes for packages go on from; nothing, after a message, when a parameter is wrong.
-std::optional<int> SsccPanel::firstNumber()
+/// Whether codes for packages can be made from what was typed; the user is told otherwise.
+bool SsccPanel::checkNumbering()
 {
-    int first = toInteger(ui->edNmSSCC->text()).value_or(0);
-    if (first == m_offered && !m_inn.isEmpty()) {
-        // Another copy of the program may have used it since. What was typed is meant so.
-        first = std::max(first, readSsccNumbering(m_state.settings, m_inn).next);
-        offerNumber(first);
-    }
-    if (first <= 0) {
-        showMessage(this, "Введите номер, с которого пойдет нумерация SSCC");
-        ui->edNmSSCC->setText("1");
-        ui->edNmSSCC->setFocus();
-        return {};
-    }
-    return checkGCP() ? std::optional(first) : std::nullopt;
+    if (typedNumbering().next > 0)
+        return checkGCP();
+    showMessage(this, "Введите номер, с которого пойдет нумерация SSCC");
+    ui->edNmSSCC->setText("1");
+    ui->edNmSSCC->setFocus();
+    return false;
 }
 
 void SsccPanel::sbGenerateClick()
 {
-    const std::optional<int> first = firstNumber();
-    if (!first)
+    if (!checkNumbering())
         return;
     const int count = toInteger(ui->edKolSSCC->text()).value_or(0);
     if (count <= 0) {
@@ -205,13 +232,17 @@ void SsccPanel::sbGenerateClick()
         ui->edKolSSCC->setText("1");
         return;
     }
-    if (!mayLoseCodes(this, m_state) || !reserveNumbers(*first, count))
+    if (!mayLoseCodes(this, m_state))
+        return;
+    const SsccNumbering numbering = typedNumbering();
+    const std::optional<int> first = takeNumbers(numbering, count);
+    if (!first)
         return;
 
     std::vector<GridModel::Row> rows;
     rows.reserve(count);
     for (int number = *first; number < *first + count; ++number)
-        rows.push_back({"", ssccCode(ui->edGCP->text(), ui->cbRSScc->currentIndex(), number)});
+        rows.push_back({"", ssccCode(numbering.GCP, numbering.extension, number)});
     const QString lastCode = rows.back().at(CodeTable::Identifier);
     m_state.codeTable.load(std::move(rows), codeLayout(TableContent::PackageCodes),
                            TableSource::CZ);
@@ -267,8 +298,7 @@ void SsccPanel::sbPrintAllSSCCClick()
 
 void SsccPanel::bDivSSccClick()
 {
-    const std::optional<int> first = firstNumber();
-    if (!first)
+    if (!checkNumbering())
         return;
     const int perPackage = toInteger(ui->edDivSScc->text()).value_or(0);
     if (perPackage <= 0) {
@@ -276,13 +306,16 @@ void SsccPanel::bDivSSccClick()
         ui->edDivSScc->setFocus();
         return;
     }
+    if (!hasNoRepeats(this, m_state.codeTable) || !mayLosePackages(this, m_state))
+        return;
     const int count = (m_state.codeTable.rows() + perPackage - 1) / perPackage;
-    if (!reserveNumbers(*first, count))
+    const SsccNumbering numbering = typedNumbering();
+    const std::optional<int> first = takeNumbers(numbering, count);
+    if (!first)
         return;
     std::vector<MarkingCode> packages;
     for (int number = *first; number < *first + count; ++number)
-        packages.push_back(
-            {ssccCode(ui->edGCP->text(), ui->cbRSScc->currentIndex(), number), QString()});
+        packages.push_back({ssccCode(numbering.GCP, numbering.extension, number), QString()});
     putIntoPackages(m_state.codeTable, packages, perPackage, "Упаковки SSCC");
     showPrintCaption(false);
     emit divided();

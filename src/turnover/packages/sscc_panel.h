@@ -1,6 +1,7 @@
 #pragma once
 
 #include "document_tab.h"
+#include "sscc.h"
 
 #include <memory>
 #include <optional>
@@ -47,8 +48,9 @@ private:
     void offerNumber(int next);
     void participantChanged();
     bool checkGCP();
-    bool reserveNumbers(int first, int count);
-    std::optional<int> firstNumber();
+    bool checkNumbering();
+    SsccNumbering typedNumbering() const;
+    std::optional<int> takeNumbers(const SsccNumbering &wanted, int count);
     void saveCodes();
     void showPrintCaption(bool asTask);
 
@@ -57,5 +59,5 @@ private:
     ProgramState &m_state;
     bool m_printsTask = false; ///< the packages have been saved: the button prepares all labels
     QString m_inn;             // whose parameters are shown
-    int m_offered = 0;         // the number that was shown last as the next one
+    int m_offered = 1;         // the number that was shown last as the next one
 };

@@ -227,6 +227,8 @@ bool SetsTab::sbCheckNaborClick()
 void SetsTab::sbCreateNaborClick()
 {
     const Activity::Mark mark; // both tables must stay as they are until the sets are formed
+    if (!mayLosePackages(this, m_state))
+        return;
     QList<GoodsSet> sets = m_sets->sets();
     QList<MarkingCode> goods;
     const CodeTable &table = m_state.codeTable;
