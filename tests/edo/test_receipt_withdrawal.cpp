@@ -113,7 +113,7 @@ private slots:
         QVERIFY2(world.result().endsWith("Статус: Проверяется"), qPrintable(world.result()));
 
         world.stand.monitoring.setProcessing(0);
-        world.stand.server.answerNext(Create, {500, "{}"}); // and this one never arrives
+        world.stand.server.answerNext(Create, {408, "{}"}); // and this one never arrives
         world.sellAgain("2", "15.03.2024");
         QVERIFY(world.run().isUncertain);
         QCOMPARE(world.run().left, 1); // it may be on its way

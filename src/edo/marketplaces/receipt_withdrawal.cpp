@@ -20,6 +20,7 @@ namespace
 {
 constexpr auto longestProcessing = 60s;
 constexpr auto betweenQuestions = 3s;
+constexpr int RequestTimeout = 408; ///< of a proxy too, which may have passed the document on
 
 const QString ResultTitle = "Результат";
 
@@ -177,7 +178,7 @@ void Run::send(const SoldReceipt &receipt)
                   outcome.message;
     showResult(m_table, m_column, receipt.sales, result);
     m_result.protocol << result;
-    m_result.isUncertain = outcome.mayExist;
+    m_result.isUncertain = outcome.mayExist || outcome.code == RequestTimeout;
     if (outcome.isCreated()) {
         m_result.sent.append({outcome.id, receipt.number, receipt.sales.first().row});
         if (!m_reported.noteDocument(receipt, outcome.id))
@@ -185,9 +186,9 @@ void Run::send(const SoldReceipt &receipt)
         return;
     }
     // An open note makes the next run look for the document.
-    if (!outcome.mayExist)
+    if (!m_result.isUncertain)
         m_reported.noteRefusal(receipt);
-    if (outcome.code == 0 || outcome.mayExist)
+    if (outcome.code == 0 || m_result.isUncertain)
         m_result.stopped = result;
     else
         ++m_result.notCreated;
