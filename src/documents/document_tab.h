@@ -36,12 +36,7 @@ class DocumentTab : public QWidget
     Q_OBJECT
 
 public:
-    explicit DocumentTab(const DocumentParts &parts, QWidget *parent = nullptr)
-        : QWidget(parent)
-        , m_parts(parts)
-        , m_state(parts.state)
-    {
-    }
+    explicit DocumentTab(const DocumentParts &parts, QWidget *parent = nullptr);
 
     virtual void showAvailability(const Availability &available) { Q_UNUSED(available) }
     virtual void showGroup(const ProductGroup &group) { Q_UNUSED(group) }
@@ -66,9 +61,11 @@ protected:
     template <typename Document>
     bool send(const Document &document, const QString &question = SendQuestion)
     {
-        if (!agreesToSign(this, summary(document), question))
+        const DocumentSummary signedFor = summary(document);
+        if (!agreesToSign(this, m_parts.exchange, signedFor, question))
             return false;
-        const bool isCreated = CreateDocTrueApi(this, m_parts.exchange, turnoverDocument(document));
+        const bool isCreated =
+            CreateDocTrueApi(this, m_parts.exchange, signedFor, turnoverDocument(document));
         afterSending();
         return isCreated;
     }
@@ -76,6 +73,14 @@ protected:
     /// service has taken it.
     virtual void afterSending() {}
 
+    /// Other codes have come into the table, or the last ones have gone: empties what belonged to
+    /// their document, its dates, numbers, partner and permits. What is typed before there are any
+    /// codes belongs to those that come.
+    virtual void startDocument() {}
+
     const DocumentParts m_parts;
     ProgramState &m_state;
+
+private:
+    QStringList m_replacedCodes;
 };

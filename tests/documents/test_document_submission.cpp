@@ -1,5 +1,6 @@
 #include "test_registry.h"
 
+#include "dates.h"
 #include "document_sending.h"
 #include "document_submission.h"
 #include "operator_exchange.h"
@@ -27,7 +28,7 @@ class TestDocumentSubmission : public QObject
             state.session.accept(stand.signIn.giveBearerToken(PracticeInn));
         }
 
-        void create() { CreateDocTrueApi(nullptr, exchange, document); }
+        void create() { CreateDocTrueApi(nullptr, exchange, {.type = document.type}, document); }
         qsizetype sent() const { return stand.server.requests(createPath).size(); }
 
         ProgramState &state;
@@ -147,6 +148,79 @@ private slots:
         m_world->create();
         QCOMPARE(dialogs.messages().value(0).text, message);
         QCOMPARE(m_world->sent(), 1);
+    }
+
+    void sameCodesAreAskedAbout_data()
+    {
+        QTest::addColumn<DocumentSummary>("next");
+        QTest::addColumn<int>("code"); ///< of the answer to the first document; 0: created
+        QTest::addColumn<QString>("question");
+        const auto type = TurnoverDocument::LK_REMARK;
+        const DocumentSummary same{.type = type, .codes = {"A", "B"}, .purpose = "x"};
+        const QString again = " Отправить ещё раз?";
+        QTest::newRow("same") << same << 0
+                              << "Эти коды уже отправлены в 14:05, документ № %1." + again;
+        QTest::newRow("one of them")
+            << DocumentSummary{.type = type, .codes = {"B", "C", "D"}, .purpose = "x"} << 0
+            << "Коды (1 из 3) уже отправлены в 14:05, документ № %1." + again;
+        QTest::newRow("in doubt")
+            << same << 504
+            << "Эти коды, возможно, уже отправлены в 14:05: ответ не получен, документ мог быть "
+               "создан. Проверьте журнал документов." +
+                   again;
+        QTest::newRow("refused") << same << 400 << "";
+        QTest::newRow("other codes")
+            << DocumentSummary{.type = type, .codes = {"C"}, .purpose = "x"} << 0 << "";
+        QTest::newRow("other purpose")
+            << DocumentSummary{.type = type, .codes = {"A"}, .purpose = "y"} << 0 << "";
+        QTest::newRow("other type")
+            << DocumentSummary{.type = TurnoverDocument::LP_RETURN, .codes = {"A"}, .purpose = "x"}
+            << 0 << "";
+    }
+
+    void sameCodesAreAskedAbout()
+    {
+        QFETCH(DocumentSummary, next);
+        QFETCH(int, code);
+        QFETCH(QString, question);
+        setClock([] { return QDateTime(QDate::currentDate(), {14, 5}); });
+        const auto restoreClock = qScopeGuard([] { setClock({}); });
+        const DocumentSummary first{
+            .type = TurnoverDocument::LK_REMARK, .codes = {"A", "B"}, .purpose = "x"};
+        if (code > 0)
+            m_world->stand.server.answerNext(createPath, {code, "{}"});
+        {
+            ScriptedDialogs dialogs({{"", code > 0 ? QMessageBox::Ok : QMessageBox::Cancel}});
+            CreateDocTrueApi(nullptr, m_world->exchange, first, document);
+        }
+        if (question.isEmpty()) {
+            ScriptedDialogs dialogs({{SendQuestion, QMessageBox::Ok}});
+            QVERIFY(agreesToSign(nullptr, m_world->exchange, next));
+            return;
+        }
+        if (code == 0)
+            question = question.arg(m_world->stand.monitoring.documents().value(0).id);
+        ScriptedDialogs dialogs({{question, QMessageBox::Cancel},
+                                 {question, QMessageBox::Ok},
+                                 {SendQuestion, QMessageBox::Ok}});
+        QVERIFY(!agreesToSign(nullptr, m_world->exchange, next));
+        QVERIFY(agreesToSign(nullptr, m_world->exchange, next));
+    }
+
+    /// It names no codes, only the document that it takes back.
+    void cancellationIsAskedAbout()
+    {
+        const auto type = TurnoverDocument::LK_RECEIPT_CANCEL;
+        const DocumentSummary one{.type = type, .purpose = "документ № 1"};
+        {
+            ScriptedDialogs dialogs({{"успешно создан", QMessageBox::Cancel}});
+            CreateDocTrueApi(nullptr, m_world->exchange, one, document);
+        }
+        ScriptedDialogs dialogs({{"Этот документ уже отправлен ", QMessageBox::Cancel},
+                                 {SendQuestion, QMessageBox::Ok}});
+        QVERIFY(!agreesToSign(nullptr, m_world->exchange, one));
+        QVERIFY(
+            agreesToSign(nullptr, m_world->exchange, {.type = type, .purpose = "документ № 2"}));
     }
 
     void resultIsReadOnlyWhenWanted()

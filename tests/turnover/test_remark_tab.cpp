@@ -163,11 +163,16 @@ private slots:
         QCOMPARE(codesIn(*m_grid), QStringList({"1 of 11", "2 of 22", "3 of 33", "4 spare"}));
         codes.deleteRow(0);
         QCOMPARE(codesIn(*m_grid), QStringList({"1 of 22", "2 of 33", "3 spare"}));
-        // A wrong scan taken back, and other codes, leave what was typed.
-        codes.deleteRow(1);
+        codes.deleteRow(1); // the next new one must not get what 33 has replaced
+        QCOMPARE(codesIn(*m_grid), QStringList({"1 of 22", "2 spare"}));
         codes.load({{"", code(44)}, {"", code(22)}}, codeLayout(TableContent::Codes),
                    TableSource::CZ);
-        QCOMPARE(codesIn(*m_grid), QStringList({"1 of 22", "2 of 33", "3 spare"}));
+        QCOMPARE(codesIn(*m_grid), QStringList("1"));
+
+        m_grid->grid().setText(0, 1, "of 44");
+        codes.deleteRow(1);
+        codes.deleteRow(0);
+        QCOMPARE(codesIn(*m_grid), QStringList("1"));
     }
 
     void customsCodesFromCards_data()

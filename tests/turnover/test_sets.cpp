@@ -290,6 +290,7 @@ private slots:
             ScriptedDialogs dialogs({{"xlsx", QStringList(workbook)},
                                      {"Сохранение файла формирования", QStringList(upload)},
                                      {"успешно записан в файл  " + upload, QMessageBox::Ok},
+                                     {"Отправить ещё раз?", QMessageBox::Ok},
                                      Sends,
                                      Created,
                                      {"распечатать этикетки?", QMessageBox::Ok}});

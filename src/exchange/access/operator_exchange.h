@@ -2,6 +2,7 @@
 
 #include "http_client.h"
 #include "json.h"
+#include "sent_documents.h"
 #include "signer.h"
 #include "station_connection.h"
 
@@ -17,6 +18,7 @@ public:
     ProgramState &state() { return m_state; }
     HttpClient &http() { return m_http; }
     StationConnection &station() { return m_station; }
+    SentDocuments &sentDocuments() { return m_sentDocuments; }
 
     /// The certificate that signs: the one chosen in the operator form, else the one that the
     /// exchange was set up with.
@@ -58,6 +60,7 @@ private:
     ProgramState &m_state;
     HttpClient m_http;
     StationConnection m_station;
+    SentDocuments m_sentDocuments;
     QString m_thumbprint;
 };
 

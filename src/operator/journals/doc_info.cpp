@@ -135,16 +135,17 @@ void TfrmDoc_info::acceptDelivery()
                             .details = {"документ № " + m_view.id}};
     for (const Delivery::Product &product : m_view.delivery->products)
         summary.codes << product.code;
-    if (agreesToSign(this, summary) &&
-        CreateDocTrueApi(this, m_exchange, acceptance(*m_view.delivery)))
+    if (agreesToSign(this, m_exchange, summary) &&
+        CreateDocTrueApi(this, m_exchange, summary, acceptance(*m_view.delivery)))
         ui->SpeedButton3->setEnabled(false); // once is enough
 }
 
 void TfrmDoc_info::sbReturnClick()
 {
-    if (agreesToSign(this, {.type = TurnoverDocument::LK_RECEIPT_CANCEL,
-                            .purpose = "документ № " + m_view.id}) &&
-        CreateDocTrueApi(this, m_exchange,
+    const DocumentSummary summary{.type = TurnoverDocument::LK_RECEIPT_CANCEL,
+                                  .purpose = "документ № " + m_view.id};
+    if (agreesToSign(this, m_exchange, summary) &&
+        CreateDocTrueApi(this, m_exchange, summary,
                          withdrawalCancellation(m_exchange.state().participant.inn(), m_view.id)))
         ui->sbReturn->setEnabled(false);
 }

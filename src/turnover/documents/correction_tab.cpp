@@ -11,6 +11,7 @@
 #include "fields.h"
 #include "program_state.h"
 #include "text.h"
+#include "today_field.h"
 #include "turnover_group.h"
 
 namespace
@@ -51,7 +52,7 @@ CorrectionTab::CorrectionTab(const DocumentParts &parts, QWidget *parent)
 {
     ui->setupUi(this);
     for (QDateEdit *date : {ui->dtpDatePrKor, ui->dtpSrokGodnKor, ui->dtpDateSertKorr})
-        date->setDate(now().date());
+        followToday(date);
     keepDigits(ui->edTnVedKorr, 10);
     showWhileTicked(ui->cbTnvedKor, {ui->edTnVedKorr, ui->sbSpravTNVed});
     showWhileTicked(ui->ckbTipEmicKor, {ui->cbTipEmisKor});
@@ -84,6 +85,17 @@ void CorrectionTab::showAvailability(const Availability &available)
     ui->cbCisChange->setEnabled(available.hasCodes && available.tokenValid);
 }
 
+void CorrectionTab::startDocument()
+{
+    for (QCheckBox *box : {ui->cbDatePrKor, ui->cbSrokGodnKor})
+        box->setChecked(false);
+    for (QDateEdit *date : {ui->dtpDatePrKor, ui->dtpSrokGodnKor, ui->dtpDateSertKorr})
+        followToday(date);
+    ui->TntEdit1->clear();
+    ui->edNameDokKorr->clear();
+    ui->sgSert->grid().replaceRows({}, 4);
+}
+
 void CorrectionTab::takeCustomsCode(const CustomsCode &code)
 {
     ui->edTnVedKorr->setText(code.code);
@@ -110,7 +122,8 @@ void CorrectionTab::restorePermit()
     ui->edNameDokKorr->setText(m_state.settings.ReadString(inn, "SertK_N"));
     const int kind = m_state.settings.ReadInteger(inn, "SertK_T", 1);
     ui->cbVidDocKorr->setCurrentIndex(kind >= 0 && kind < ui->cbVidDocKorr->count() ? kind : 1);
-    ui->dtpDateSertKorr->setDate(m_state.settings.ReadDate(inn, "SertK_D", now().date()));
+    if (const QDate date = m_state.settings.ReadDate(inn, "SertK_D", {}); date.isValid())
+        showKnownDate(ui->dtpDateSertKorr, date);
 }
 
 void CorrectionTab::SaveSertKorr(const QString &number)

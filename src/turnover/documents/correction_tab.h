@@ -24,6 +24,7 @@ public:
     void takeCustomsCode(const CustomsCode &code) override;
 
 private:
+    void startDocument() override;
     void restorePermit();
     void SaveSertKorr(const QString &number);
     void sbAddSertClick();

@@ -2,6 +2,7 @@
 
 #include "dates.h"
 #include "text.h"
+#include "today_field.h"
 
 #include <QDateEdit>
 #include <QLineEdit>
@@ -54,6 +55,6 @@ void keepDeclaration(QLineEdit *number, QDateEdit *date)
     number->setValidator(new DeclarationCharacters(number));
     QObject::connect(number, &QLineEdit::editingFinished, date, [number, date] {
         if (const auto found = declarationDate(number->text()))
-            date->setDate(*found);
+            showKnownDate(date, *found);
     });
 }

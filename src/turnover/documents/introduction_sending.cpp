@@ -39,7 +39,7 @@ void IntroductionTab::btnGisSendVvodClick()
         return;
     SortKode(this, m_state.codeTable, true);
     Introduction document = introduction();
-    if (!agreesToSign(this, summary(document)))
+    if (!agreesToSign(this, m_parts.exchange, summary(document)))
         return;
     const QList<IntroducedGoods> goods = std::exchange(document.goods, {});
     const bool isSplit = kind().split && ui->cbSplitFile->isChecked();
@@ -47,7 +47,7 @@ void IntroductionTab::btnGisSendVvodClick()
     QStringList missing; // as the table numbers the codes
     for (qsizetype first = 0; first < goods.size(); first += part) {
         document.goods = goods.mid(first, part);
-        if (CreateDocTrueApi(this, m_parts.exchange, turnoverDocument(document)))
+        if (CreateDocTrueApi(this, m_parts.exchange, summary(document), turnoverDocument(document)))
             continue;
         const auto number = [this](qsizetype row) {
             return m_state.codeTable.text(int(row), CodeTable::Number);

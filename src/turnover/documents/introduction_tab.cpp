@@ -10,15 +10,15 @@
 #include "introduction_kind.h"
 #include "program_state.h"
 #include "text.h"
+#include "today_field.h"
 
 IntroductionTab::IntroductionTab(const DocumentParts &parts, QWidget *parent)
     : DocumentTab(parts, parent)
     , ui(std::make_unique<Ui::IntroductionTab>())
 {
     ui->setupUi(this);
-    const QDate today = now().date();
     for (QDateEdit *date : {ui->DateVvod, ui->dtFTS, ui->PDDate, ui->dtCustom, ui->DateSertSootv})
-        date->setDate(today);
+        followToday(date);
     ui->ACcbCountry->setMatch(AutoCompleteBox::Match::Anywhere);
     ui->ACcbCountry->setEntries(countries());
 
@@ -69,6 +69,14 @@ void IntroductionTab::showGroup(const ProductGroup &group)
     ui->cbSertSootv->setCurrentIndex(1);
     ui->cbVvodVid->clear();
     ui->cbVvodVid->addItems(group.introductionKinds);
+}
+
+void IntroductionTab::startDocument()
+{
+    for (QLineEdit *number : {ui->edFTS, ui->edPDNamber, ui->edCustom, ui->edSertSootv})
+        number->clear();
+    for (QDateEdit *date : {ui->DateVvod, ui->dtFTS, ui->PDDate, ui->dtCustom, ui->DateSertSootv})
+        followToday(date);
 }
 
 void IntroductionTab::chooseKind(const QString &kind)
@@ -181,7 +189,8 @@ void IntroductionTab::restoreSettings()
     ui->edTnVED->setText(read("TNVED"));
     choose(ui->cbSertSootv, read("Sert_T"));
     ui->edSertSootv->setText(read("Sert_N"));
-    ui->DateSertSootv->setDate(toDate(read("Sert_D")).value_or(now().date()));
+    if (const std::optional<QDate> date = toDate(read("Sert_D")))
+        showKnownDate(ui->DateSertSootv, *date);
 }
 
 void IntroductionTab::SaveVvodSettings()

@@ -33,6 +33,7 @@ public:
     void chooseKind(const QString &kind);
 
 private:
+    void startDocument() override;
     void restoreSettings();
     const IntroductionKind &kind() const;
     void cbVvodVidChange();

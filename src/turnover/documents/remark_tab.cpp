@@ -16,6 +16,7 @@
 #include "remark_document.h"
 #include "scanned_code_input.h"
 #include "text.h"
+#include "today_field.h"
 #include "upload_file.h"
 
 #include <QHeaderView>
@@ -33,8 +34,8 @@ RemarkTab::RemarkTab(const DocumentParts &parts, QWidget *parent)
     , ui(std::make_unique<Ui::RemarkTab>())
 {
     ui->setupUi(this);
-    ui->DateRemark->setDate(now().date());
-    ui->dtpSgrRemark->setDate(now().date());
+    followToday(ui->DateRemark);
+    followToday(ui->dtpSgrRemark);
     keepDigits(ui->edTnVedRemark, 10);
 
     preparePreviousCodes();
@@ -56,6 +57,14 @@ void RemarkTab::showAvailability(const Availability &available)
 {
     ui->cbRemark->setVisible(available.hasCodes && available.tokenValid);
     ui->sbRemarkXML->setEnabled(available.hasCodes);
+}
+
+void RemarkTab::startDocument()
+{
+    followToday(ui->DateRemark);
+    followToday(ui->dtpSgrRemark);
+    ui->edSgrRemark->clear();
+    sbClearRemClick();
 }
 
 void RemarkTab::takeCustomsCode(const CustomsCode &code)
@@ -211,7 +220,8 @@ void RemarkTab::toNextPreviousCode()
 }
 
 /// A previous code belongs to the new one beside it and stays there when the table of codes is
-/// sorted or loses rows: the document would name another tyre's code.
+/// sorted, and leaves with it: the document would name another tyre's code. Those typed ahead wait
+/// for the next new ones.
 void RemarkTab::followNewCodes()
 {
     GridModel &previous = ui->sgOldKod->grid();
@@ -224,8 +234,9 @@ void RemarkTab::followNewCodes()
             newCodes << codes.text(row, CodeTable::Identifier);
     }
     const QStringList before = std::exchange(m_newCodes, newCodes);
-    const qsizetype common = std::min(before.size(), newCodes.size());
-    if (std::equal(before.begin(), before.begin() + common, newCodes.begin()))
+    const bool isSameOrLonger = before.size() <= newCodes.size() &&
+                                std::equal(before.begin(), before.end(), newCodes.begin());
+    if (newCodes.isEmpty() || isSameOrLonger)
         return;
 
     QMultiHash<QString, int> rowBefore;
@@ -233,9 +244,8 @@ void RemarkTab::followNewCodes()
         rowBefore.insert(before.at(row), int(row)); // take() gives the last one first
     std::vector<GridModel::Row> rows;
     for (const QString &code : newCodes) {
-        if (!rowBefore.contains(code))
-            return; // other codes, not the same ones in another order
-        rows.push_back({QString(), previous.text(rowBefore.take(code), RemarkColumn::Code)});
+        const int row = rowBefore.contains(code) ? rowBefore.take(code) : -1;
+        rows.push_back({QString(), previous.text(row, RemarkColumn::Code)});
     }
     for (int row = int(before.size()); row < previous.rows(); ++row)
         rows.push_back({QString(), previous.text(row, RemarkColumn::Code)});

@@ -26,6 +26,7 @@ public:
     void takeCustomsCode(const CustomsCode &code) override;
 
 private:
+    void startDocument() override;
     void cbReasonRemarkChange();
     void cbTnTabClick();
     void cbSertDocClick();

@@ -3,7 +3,6 @@
 
 #include "activity.h"
 #include "busy.h"
-#include "dates.h"
 #include "dialogs.h"
 #include "document_checks.h"
 #include "fields.h"
@@ -11,6 +10,7 @@
 #include "return_document.h"
 #include "sold_codes.h"
 #include "text.h"
+#include "today_field.h"
 #include "unsaved_codes.h"
 #include "upload_file.h"
 
@@ -24,7 +24,7 @@ ReturnTab::ReturnTab(const DocumentParts &parts, QWidget *parent)
     , ui(std::make_unique<Ui::ReturnTab>())
 {
     ui->setupUi(this);
-    ui->DateReturn->setDate(now().date());
+    followToday(ui->DateReturn);
 
     for (QLineEdit *required : {ui->edDokNumberReturn, ui->edNameDokRet}) {
         connect(required, &QLineEdit::textChanged, this, [required](const QString &text) {
@@ -50,6 +50,13 @@ void ReturnTab::showAvailability(const Availability &available)
     ui->sbReturnXML->setEnabled(available.hasCodes);
     ui->sbReturn->setVisible(available.hasCodes && available.tokenValid);
     ui->sbSale->setEnabled(available.tokenValid);
+}
+
+void ReturnTab::startDocument()
+{
+    ui->edDokNumberReturn->clear();
+    ui->edNameDokRet->clear();
+    followToday(ui->DateReturn);
 }
 
 void ReturnTab::cbTipDokReturnChange()

@@ -23,6 +23,7 @@ public:
     void showAvailability(const Availability &available) override;
 
 private:
+    void startDocument() override;
     void sbReturnClick();
     void sbReturnXMLClick();
     void sbSaleClick();

@@ -4,7 +4,6 @@
 #include "activity.h"
 #include "check_digits.h"
 #include "code_questions.h"
-#include "dates.h"
 #include "dialogs.h"
 #include "document_checks.h"
 #include "eaeu_shipment.h"
@@ -14,6 +13,7 @@
 #include "program_state.h"
 #include "shipment_check.h"
 #include "text.h"
+#include "today_field.h"
 
 namespace
 {
@@ -30,8 +30,8 @@ ShipmentTab::ShipmentTab(const DocumentParts &parts, QWidget *parent)
 {
     ui->setupUi(this);
     ui->lbINN_Resiv->setMinimumWidth(ui->lbINN_Resiv->sizeHint().width()); // its text changes
-    ui->DateDoc->setDate(now().date());
-    ui->DateOtgr->setDate(now().date());
+    followToday(ui->DateDoc);
+    followToday(ui->DateOtgr);
     offerNumber();
     connect(&m_state.participant, &Participant::changed, this, &ShipmentTab::offerNumber);
 
@@ -60,6 +60,16 @@ ShipmentTab::~ShipmentTab() = default;
 void ShipmentTab::showAvailability(const Availability &available)
 {
     ui->btnSheepGoods->setEnabled(available.hasCodes && available.tokenValid);
+}
+
+void ShipmentTab::startDocument()
+{
+    ui->DocNamber->setText(m_offeredNumber);
+    offerNumber();
+    followToday(ui->DateDoc);
+    followToday(ui->DateOtgr);
+    for (QLineEdit *buyer : {ui->INN_Resiv, ui->edName_Resiv, ui->edGln})
+        buyer->clear();
 }
 
 void ShipmentTab::takeAct(const AcceptanceAct &act)

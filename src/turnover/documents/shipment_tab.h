@@ -44,6 +44,7 @@ signals:
     void bulkAccountingWanted(bool wanted);
 
 private:
+    void startDocument() override;
     void offerNumber();
     void forgetAct();
     void ckbEaESClick();

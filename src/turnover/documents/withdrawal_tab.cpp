@@ -3,7 +3,6 @@
 
 #include "activity.h"
 #include "check_digits.h"
-#include "dates.h"
 #include "dialogs.h"
 #include "document_checks.h"
 #include "document_sending.h"
@@ -14,6 +13,7 @@
 #include "program_state.h"
 #include "sale_date.h"
 #include "text.h"
+#include "today_field.h"
 #include "upload_file.h"
 #include "withdrawal_document.h"
 #include "withdrawal_reasons.h"
@@ -67,8 +67,8 @@ WithdrawalTab::WithdrawalTab(const DocumentParts &parts, QWidget *parent)
     ui->setupUi(this);
     stackWhereNarrow(ui->scroll, ui->lColumns);
     keepLabelColumn(ui->lDetails);
-    ui->DateReceipt->setDate(now().date());
-    ui->DateSpisan->setDate(now().date());
+    followToday(ui->DateReceipt);
+    followToday(ui->DateSpisan);
     ui->edPriceWB->setValidator(new QRegularExpressionValidator(
         QRegularExpression("\\s*[0-9]{0,12}([.,][0-9]*)?\\s*"), this));
     keepDigits(ui->edINNexp, 14);
@@ -95,12 +95,6 @@ WithdrawalTab::WithdrawalTab(const DocumentParts &parts, QWidget *parent)
     connect(ui->sbVivodWB, &QPushButton::clicked, this, &WithdrawalTab::salesWithdrawalWanted);
     showSalesSteps(false, false);
 
-    // What was typed belongs to the codes that are now replaced. Typed before there were any, it
-    // belongs to those that come.
-    connect(&m_state.codeTable, &CodeTable::modelAboutToBeReset, this, [this] {
-        if (!m_state.codeTable.isEmpty())
-            startDocument();
-    });
     connect(&m_state.codeTable, &CodeTable::sourceChanged, this, [this] { rowChosen(0); });
 
     showGroup(m_state.group.group());
@@ -152,8 +146,11 @@ void WithdrawalTab::showGroup(const ProductGroup &group)
 
 void WithdrawalTab::startDocument()
 {
-    ui->DocVivod->clear();
-    ui->DateSpisan->setDate(now().date());
+    for (QLineEdit *field :
+         {ui->DocVivod, ui->edNameDoc, ui->edINNexp, ui->edPokINN, ui->edPokName})
+        field->clear();
+    followToday(ui->DateReceipt);
+    followToday(ui->DateSpisan);
     ui->edPriceWB->setText("0,00");
     cbPrichinaChange();
 }
@@ -168,7 +165,7 @@ void WithdrawalTab::rowChosen(int row)
     ui->edPriceWB->setText(fullAmount(sale.price).remove(','));
     const QString date = trimmedText(sale.receiptDate);
     if (!date.isEmpty())
-        ui->DateSpisan->setDate(saleDate(date));
+        showKnownDate(ui->DateSpisan, saleDate(date));
 }
 
 void WithdrawalTab::cbPrichinaChange()
@@ -313,9 +310,10 @@ void WithdrawalTab::sbVivodXmlClick()
 
 void WithdrawalTab::LK_GTIN_RECEIPT_CANCEL(const QString &documentId)
 {
-    if (agreesToSign(this, {.type = TurnoverDocument::LK_GTIN_RECEIPT_CANCEL,
-                            .purpose = "документ № " + documentId}))
-        CreateDocTrueApi(this, m_parts.exchange,
+    const DocumentSummary summary{.type = TurnoverDocument::LK_GTIN_RECEIPT_CANCEL,
+                                  .purpose = "документ № " + documentId};
+    if (agreesToSign(this, m_parts.exchange, summary))
+        CreateDocTrueApi(this, m_parts.exchange, summary,
                          gtinWithdrawalCancellation(m_state.participant.inn(), documentId));
 }
 

@@ -54,7 +54,7 @@ private:
     void afterSending() override { SaveReceiptSettings(); }
 
     void restoreSettings();
-    void startDocument();
+    void startDocument() override;
     void cbPrichinaChange();
     void showFields();
     void cbOKSMChange();

@@ -4,12 +4,12 @@
 #include "activity.h"
 #include "code_status_check.h"
 #include "code_statuses.h"
-#include "dates.h"
 #include "dialogs.h"
 #include "document_checks.h"
 #include "fields.h"
 #include "program_state.h"
 #include "text.h"
+#include "today_field.h"
 #include "write_off_document.h"
 
 WriteOffTab::WriteOffTab(const DocumentParts &parts, QWidget *parent)
@@ -17,7 +17,7 @@ WriteOffTab::WriteOffTab(const DocumentParts &parts, QWidget *parent)
     , ui(std::make_unique<Ui::WriteOffTab>())
 {
     ui->setupUi(this);
-    ui->DateKill->setDate(now().date());
+    followToday(ui->DateKill);
 
     const auto showNumber = [this] {
         showValid(ui->DocKill, !trimmedText(ui->DocKill->text()).isEmpty());
@@ -36,6 +36,13 @@ WriteOffTab::~WriteOffTab() = default;
 void WriteOffTab::showAvailability(const Availability &available)
 {
     ui->sbKill->setVisible(available.hasCodes && available.tokenValid);
+}
+
+void WriteOffTab::startDocument()
+{
+    ui->DocKill->clear();
+    ui->edNamePD->clear();
+    followToday(ui->DateKill);
 }
 
 void WriteOffTab::cbRanoClick()

@@ -23,6 +23,7 @@ public:
     void showAvailability(const Availability &available) override;
 
 private:
+    void startDocument() override;
     void sbKillClick();
     bool CheckKill();
     bool offerStatusCheck();

@@ -256,7 +256,7 @@ void AggregationTab::sendAggregation()
         send(document, "Вы уверены, что хотите создать один общий документ агрегации в ГИС МТ?");
     } else {
         document.packages = unsentPackages();
-        if (agreesToSign(this, summary(document),
+        if (agreesToSign(this, m_parts.exchange, summary(document),
                          "Вы уверены, что хотите создать " +
                              QString::number(document.packages.size()) +
                              "шт. документов агрегация в ГИС МТ?"))
@@ -282,6 +282,7 @@ void AggregationTab::SendAggregationDocEach(const QList<Package> &packages)
         const Aggregation document = {.participantInn = m_state.participant.inn(),
                                       .packages = {package}};
         const DocumentOutcome outcome = NewDocTrueApi(m_parts.exchange, turnoverDocument(document));
+        rememberSent(m_parts.exchange, summary(document), outcome);
         if (outcome.isCreated()) {
             ++created;
             m_sent << package.code;
