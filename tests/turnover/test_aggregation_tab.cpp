@@ -1,6 +1,7 @@
 #include "aggregation_tab.h"
 
 #include "document_checks.h"
+#include "package_import.h"
 #include "practice_tab.h"
 #include "scripted_dialogs.h"
 #include "test_parts.h"
@@ -9,10 +10,13 @@
 #include "whole_file.h"
 #include "xlsx.h"
 
+#include <QApplication>
 #include <QCheckBox>
 #include <QComboBox>
+#include <QElapsedTimer>
 #include <QLineEdit>
 #include <QSignalSpy>
+#include <QTimer>
 
 namespace
 {
@@ -196,12 +200,161 @@ private slots:
         QCOMPARE(world.contents(otherBox), QStringList(codes.at(1)));
         {
             ScriptedDialogs dialogs(
-                {{"хотите создать 1шт. документов агрегация", QMessageBox::Ok},
+                {{"Уже есть в ГИС МТ: " + otherBox + "\r\nОтправлены будут только остальные",
+                  QMessageBox::Ok},
+                 {"хотите создать 1шт. документов агрегация", QMessageBox::Ok},
                  {"Все документы агрегации yспешно отправлены", QMessageBox::Ok}});
             world.press("btnAgregat");
         }
         QCOMPARE(world.contents(box), QStringList({codes.at(0), codes.at(2)}));
         QCOMPARE(world.documentsSent(), 3);
+    }
+
+    /// After a restart only the operator knows what has gone; a lost answer is doubt until then.
+    void operatorKnowsWhatWasSent()
+    {
+        World world;
+        world.loadPackages({box, otherBox});
+        world.state.codeTable.markPacked();
+        world.stand.server.disturbNext("/api/v3/true-api/lk/documents/create",
+                                       PracticeServer::Trouble::HangUp);
+        {
+            ScriptedDialogs dialogs(
+                {{"хотите создать 2шт.", QMessageBox::Ok},
+                 {"Упаковка " + box, QMessageBox::Cancel},
+                 {"Неизвестно, созданы ли документы для упаковок: " + box, QMessageBox::Ok}});
+            world.press("btnAgregat");
+        }
+        QCOMPARE(world.state.codeTable.unsavedRows().size(), 2);
+        TabWithoutLabels afterRestart(world);
+        afterRestart.showAvailability({true, true, TableSource::Agregat});
+        const auto send = [&] { afterRestart.findChild<QPushButton *>("btnAgregat")->click(); };
+        {
+            ScriptedDialogs dialogs({{"Уже есть в ГИС МТ: " + box, QMessageBox::Ok},
+                                     {"хотите создать 1шт.", QMessageBox::Ok},
+                                     {"Все документы агрегации", QMessageBox::Ok}});
+            send();
+        }
+        {
+            ScriptedDialogs dialogs({{"Отправлять нечего", QMessageBox::Ok}});
+            send();
+        }
+        QCOMPARE(world.documentsSent(), 2);
+
+        // The code of a box that was used before.
+        world.loadPackages({box});
+        ScriptedDialogs dialogs({{"с другим составом", QMessageBox::Ok}});
+        send();
+        QCOMPARE(world.documentsSent(), 2);
+    }
+
+    void documentsUnderWayAreNotSentAgain()
+    {
+        World world;
+        world.loadPackages({box});
+        const auto send = [&](const QList<ScriptedDialogs::Answer> &answers) {
+            const ScriptedDialogs dialogs(answers);
+            world.press("btnAgregat");
+        };
+        const QList<ScriptedDialogs::Answer> sending = {
+            {"хотите создать 1шт.", QMessageBox::Ok}, {"Все документы агрегации", QMessageBox::Ok}};
+        world.stand.monitoring.findErrorsInNext({"Код не найден"});
+        send(sending);
+        world.stand.monitoring.setProcessing(60'000);
+        send({{"обрабатываются: " + box, QMessageBox::Ok}});
+        QCOMPARE(world.documentsSent(), 1);
+        // Refused by now: the box has still to be reported.
+        world.stand.monitoring.setProcessing(0);
+        send(QList<ScriptedDialogs::Answer>{{"уже отправлены", QMessageBox::Ok}} + sending);
+        QCOMPARE(world.contents(box).size(), 1);
+    }
+
+    void waitsAsLongAsTheServiceAsks()
+    {
+        World world;
+        world.loadPackages({box});
+        world.stand.server.answerNext("/api/v3/true-api/lk/documents/create",
+                                      {429, "{}", {"Retry-After: 1"}});
+        ScriptedDialogs dialogs({{"хотите создать 1шт.", QMessageBox::Ok},
+                                 {"Все документы агрегации", QMessageBox::Ok}});
+        QElapsedTimer waited;
+        waited.start();
+        world.press("btnAgregat");
+        QVERIFY(waited.elapsed() >= 1000);
+        QCOMPARE(world.contents(box).size(), 1);
+    }
+
+    void sendingStopsBetweenTwoPackages()
+    {
+        World world;
+        world.loadPackages({box, otherBox});
+        world.stand.server.answerNext("/api/v3/true-api/lk/documents/create",
+                                      {429, "{}", {"Retry-After: 60"}});
+        QTimer user;
+        connect(&user, &QTimer::timeout, this, [] {
+            for (QWidget *window : QApplication::topLevelWidgets()) {
+                for (auto *button : window->findChildren<QPushButton *>()) {
+                    if (button->isVisible() && button->text() == "ПРЕРВАТЬ")
+                        button->click();
+                }
+            }
+        });
+        user.start(50);
+        ScriptedDialogs dialogs(
+            {{"хотите создать 2шт.", QMessageBox::Ok}, {"агрегации: 0 из 2", QMessageBox::Ok}});
+        world.press("btnAgregat");
+        QCOMPARE(world.documentsSent(), 1);
+    }
+
+    void repeatedCodeLiesInOnePackage()
+    {
+        World world;
+        world.loadPackages({box, otherBox});
+        CodeTable &table = world.state.codeTable;
+        table.addRow({"3", table.text(0, 1), otherBox});
+        {
+            ScriptedDialogs dialogs({{"В строках 1 и 3", QMessageBox::No}});
+            world.press("btnAgregat");
+        }
+        QCOMPARE(world.documentsSent(), 0);
+        ScriptedDialogs dialogs({{"В строках 1 и 3", QMessageBox::Yes},
+                                 {"хотите создать 2шт.", QMessageBox::Ok},
+                                 {"Все документы агрегации", QMessageBox::Ok}});
+        world.press("btnAgregat");
+        QCOMPARE(world.contents(otherBox).size(), 1);
+    }
+
+    /// The next box must not go under the code of the one before.
+    void codeOfTheLastBoxGoesWithIt()
+    {
+        World world;
+        auto *code = world.control<QLineEdit>("edSSCC");
+        code->setText(box);
+        world.loadCodes({"INTRODUCED"});
+        QCOMPARE(code->text(), box); // typed before there were any codes
+        world.loadCodes({"INTRODUCED"});
+        QCOMPARE(code->text(), "");
+    }
+
+    /// The workbook has what a list of codes would lose.
+    void packagesAreSavedBeforeTheyGo()
+    {
+        World world;
+        const QStringList codes = world.loadPackages({box, otherBox});
+        world.state.codeTable.markPacked();
+        const QString file = world.folder.filePath("packages.xlsx");
+        const QString question = "в какой упаковке лежат коды: 2 шт.";
+        ScriptedDialogs dialogs({{question, QMessageBox::Cancel},
+                                 {question, QMessageBox::Yes},
+                                 {"", QStringList(file)},
+                                 {"Таблица сохранена", QMessageBox::Ok}});
+        world.press("sbStartPrint");
+        QCOMPARE(world.state.codeTable.unsavedRows().size(), 2);
+        world.press("sbStartPrint");
+        QCOMPARE(world.state.codeTable.unsavedRows().size(), 0);
+        const std::vector<GridModel::Row> rows = packagesOfWorkbook(file);
+        QCOMPARE(rows.size(), 2U);
+        QCOMPARE(rows.at(1).sliced(1, 2), QStringList({codes.at(1), otherBox}));
     }
 
     void oneDocumentForAllPackages()

@@ -2,6 +2,7 @@
 
 #include "operator_dictionaries.h"
 #include "operator_exchange.h"
+#include "product_card.h"
 #include "program_state.h"
 #include "service_failure.h"
 #include "text.h"
@@ -58,6 +59,7 @@ DocumentOutcome NewDocTrueApi(OperatorExchange &exchange, const TurnoverDocument
                                                    request);
 
     outcome.code = reply.code;
+    outcome.retryAfter = retryAfter(reply).value_or(0);
     const QString id = trimmedText(reply.text());
     if (reply.code == 201 && isDocumentId(id))
         outcome.id = id;

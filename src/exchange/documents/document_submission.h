@@ -18,6 +18,7 @@ struct DocumentOutcome {
     QString message; ///< why it has not, for the user
     /// The answer was lost or is unclear: the document must not be sent again unseen.
     bool mayExist = false;
+    int retryAfter = 0; ///< seconds that the service asks to wait before the next document
 
     bool isCreated() const { return !id.isEmpty(); }
 };

@@ -14,6 +14,9 @@
 #include "package_contents.h"
 #include "package_import.h"
 #include "program_state.h"
+#include "reported_packages.h"
+#include "service_pause.h"
+#include "short_list.h"
 #include "sscc.h"
 #include "sscc_panel.h"
 #include "text.h"
@@ -26,6 +29,7 @@ namespace
 {
 enum PackingKind { Packing, Repacking, Unpacking };
 constexpr int longestPackageCode = 74;
+constexpr int tooManyRequests = 429;
 
 /// The 18 digits of an SSCC with or without "00" in front; nothing for other codes.
 QString sscc18(const QString &packageCode)
@@ -150,7 +154,6 @@ void AggregationTab::proposeOneDocument()
 /// The code table holds new packages with their contents.
 void AggregationTab::packagesFormed()
 {
-    m_sent.clear();
     proposeOneDocument();
     showFields();
 }
@@ -178,7 +181,7 @@ void AggregationTab::ClearKituGrid()
 
 void AggregationTab::sbStartPrintClick()
 {
-    if (m_prepareLabels())
+    if (mayLosePackages(this, m_state) && m_prepareLabels())
         ClearKituGrid();
 }
 
@@ -250,18 +253,74 @@ void AggregationTab::btnAgregatClick()
 void AggregationTab::sendAggregation()
 {
     Aggregation document = aggregation();
-    if (!hasPackageTable()) {
-        send(document, "Вы уверены, что хотите отправить документ агрегации в ГИС МТ?");
-    } else if (document.isOfSets || ui->cbKillAll->isChecked()) {
-        send(document, "Вы уверены, что хотите создать один общий документ агрегации в ГИС МТ?");
-    } else {
-        document.packages = unsentPackages();
+    document.packages = unreported(document.packages);
+    if (document.packages.isEmpty())
+        return;
+    const bool isTable = hasPackageTable();
+    if (isTable && !document.isOfSets && !ui->cbKillAll->isChecked()) {
         if (agreesToSign(this, m_parts.exchange, summary(document),
                          "Вы уверены, что хотите создать " +
                              QString::number(document.packages.size()) +
                              "шт. документов агрегация в ГИС МТ?"))
             SendAggregationDocEach(document.packages);
+        return;
     }
+    if (send(document,
+             isTable ? u"Вы уверены, что хотите создать один общий документ агрегации в ГИС МТ?"_qs
+                     : u"Вы уверены, что хотите отправить документ агрегации в ГИС МТ?"_qs))
+        packagesKept(document.packages);
+}
+
+/// The operator has them now, or a file.
+void AggregationTab::packagesKept(const QList<Package> &packages)
+{
+    QStringList codes;
+    for (const Package &package : packages)
+        codes << package.contents;
+    m_state.codeTable.packagesSent(codes);
+}
+
+/// The packages that the operator doesn't have yet. The program may have been started anew since
+/// they were sent, and an answer may have got lost: only he knows. The user is told of the others.
+QList<Package> AggregationTab::unreported(const QList<Package> &packages)
+{
+    ReportedPackages reported;
+    QStringList undecided;
+    {
+        Busy busy(this);
+        busy.progress("Проверка упаковок в ГИС МТ", 0, 0);
+        reported = findReported(m_parts.exchange, packages);
+        for (const Package &package : packages) {
+            const QString document = m_sent.value(package.code);
+            if (!document.isEmpty() && !reported.formed.contains(package.code) &&
+                isUndecided(m_parts.exchange, document))
+                undecided << package.code;
+        }
+    }
+    if (!reported.failure.isEmpty() &&
+        !confirmed(this, "Не удалось узнать, какие упаковки уже есть в ГИС МТ\r\n" +
+                             reported.failure + "\r\nОтправить без этой проверки?"))
+        return {};
+
+    QList<Package> left;
+    for (const Package &package : packages) {
+        if (!(reported.formed + reported.others + undecided).contains(package.code))
+            left << package;
+    }
+    QStringList told;
+    for (const auto &[codes, text] :
+         {std::pair{reported.formed, u"Уже есть в ГИС МТ: "_qs},
+          std::pair{undecided, u"Уже отправлены и обрабатываются: "_qs},
+          std::pair{reported.others,
+                    u"Уже есть в ГИС МТ с другим составом, нужен другой код упаковки: "_qs}}) {
+        if (!codes.isEmpty())
+            told << text + shortList(codes, ", ", 5);
+    }
+    if (!told.isEmpty())
+        showWarning(this, told.join("\r\n") + (left.isEmpty()
+                                                   ? u"\r\nОтправлять нечего"_qs
+                                                   : u"\r\nОтправлены будут только остальные"_qs));
+    return left;
 }
 
 void AggregationTab::afterSending()
@@ -270,29 +329,50 @@ void AggregationTab::afterSending()
         ui->pParamPrint->setVisible(hasPackageTable());
 }
 
-/// A document for each package.
+/// The box that was filled last has taken its code with it.
+void AggregationTab::startDocument()
+{
+    ui->edSSCC->clear();
+}
+
+/// A document for each package. The user can stop between two.
 void AggregationTab::SendAggregationDocEach(const QList<Package> &packages)
 {
     const int total = int(packages.size());
     int created = 0;
-    auto busy = std::make_optional<Busy>(this);
-    for (int i = 0; i < total; ++i) {
+    QStringList doubtful;
+    std::optional<Busy> busy;
+    const auto begin = [&] {
+        busy.emplace(this);
+        busy->allowStop("ПРЕРВАТЬ");
+    };
+    begin();
+    for (int i = 0; i < total && !busy->stopRequested(); ++i) {
         const Package &package = packages.at(i);
-        busy->progress("Отправка документов агрегации", i, total);
         const Aggregation document = {.participantInn = m_state.participant.inn(),
                                       .packages = {package}};
-        const DocumentOutcome outcome = NewDocTrueApi(m_parts.exchange, turnoverDocument(document));
+        DocumentOutcome outcome;
+        do {
+            busy->progress("Отправка документов агрегации", i, total);
+            outcome = NewDocTrueApi(m_parts.exchange, turnoverDocument(document));
+        } while (outcome.code == tooManyRequests && outcome.retryAfter > 0 &&
+                 waitForService(*busy, outcome.retryAfter, i, total));
         rememberSent(m_parts.exchange, summary(document), outcome);
         if (outcome.isCreated()) {
             ++created;
-            m_sent << package.code;
+            m_sent.insert(package.code, outcome.id);
+            packagesKept({package});
             continue;
         }
-        busy.reset(); // its hourglass and bar would stand over the question
-        if (!confirmed(this, "Ошибка создания документа агрегации: \r\n" + outcome.message +
-                                 "\r\nПродолжить дальнейшее создание?"))
+        if (busy->stopRequested())
             break;
-        busy.emplace(this);
+        if (outcome.mayExist)
+            doubtful << package.code;
+        busy.reset(); // its hourglass and bar would stand over the question
+        if (!confirmed(this, "Ошибка создания документа агрегации: \r\nУпаковка " + package.code +
+                                 "\r\n" + outcome.message + "\r\nПродолжить дальнейшее создание?"))
+            break;
+        begin();
     }
     busy.reset();
     afterSending();
@@ -300,21 +380,13 @@ void AggregationTab::SendAggregationDocEach(const QList<Package> &packages)
         showMessage(this, "Все документы агрегации yспешно отправлены");
         return;
     }
-    showWarning(this, "Отправлено документов агрегации: " + QString::number(created) + " из " +
-                          QString::number(total) +
-                          "\r\nСледующая отправка создаст документы только для остальных упаковок");
-}
-
-/// What is left of a table that was sent in part; the whole table once all of it has been sent.
-QList<Package> AggregationTab::unsentPackages() const
-{
-    const QList<Package> all = packagesOf(m_state.codeTable);
-    QList<Package> unsent;
-    for (const Package &package : all) {
-        if (!m_sent.contains(package.code))
-            unsent << package;
-    }
-    return unsent.isEmpty() ? all : unsent;
+    QString result = "Отправлено документов агрегации: " + QString::number(created) + " из " +
+                     QString::number(total) +
+                     "\r\nСледующая отправка создаст документы только для остальных упаковок";
+    if (!doubtful.isEmpty())
+        result +=
+            "\r\nНеизвестно, созданы ли документы для упаковок: " + shortList(doubtful, ", ", 5);
+    showWarning(this, result);
 }
 
 void AggregationTab::cbtnAgregatXMLClick()
@@ -345,14 +417,17 @@ void AggregationTab::cbtnAgregatXMLClick()
     default:
         const bool isOfSets = ui->cbTypeUpak->currentIndex() == SetPackage;
         const QString code = trimmedText(ui->edSSCC->text());
-        saveUploadFile(this,
-                       {.title = "Сохранение файла агрегации",
-                        .filter = "Файл агрегации (*.xml)",
-                        .fileName = hasPackageTable() ? "Агрегация " + m_state.participant.inn()
-                                    : isOfSets ? "Формирование набора " + code
-                                               : "Агрегация " + code,
-                        .success = "Документ агрегации успешно записан в файл  "},
-                       uploadFile(aggregation()));
+        const bool isSaved =
+            saveUploadFile(this,
+                           {.title = "Сохранение файла агрегации",
+                            .filter = "Файл агрегации (*.xml)",
+                            .fileName = hasPackageTable() ? "Агрегация " + m_state.participant.inn()
+                                        : isOfSets ? "Формирование набора " + code
+                                                   : "Агрегация " + code,
+                            .success = "Документ агрегации успешно записан в файл  "},
+                           uploadFile(aggregation()));
+        if (isSaved)
+            packagesKept(aggregation().packages);
     }
 }
 
@@ -361,6 +436,9 @@ bool AggregationTab::CheckAgregat()
     if (!CheckParticipantINN(this, m_state.participant))
         return false;
     const int kind = ui->cbAgregat->currentIndex();
+    const bool isOfTable = kind != Unpacking || ui->cbKillAll->isChecked();
+    if (isOfTable && !hasNoRepeats(this, m_state.codeTable))
+        return false;
     if (kind == Packing) {
         const PackageRule &rule = packageRule(ui->cbTypeUpak->currentIndex());
         return hasPackageTable() ? checkPackageTable(rule) : checkPackage(rule);
@@ -490,6 +568,7 @@ void AggregationTab::loadPackages(const QString &folderKey, const Dialogs::FileQ
     }
     m_state.codeTable.load(std::move(rows), codeLayout(TableContent::Packages),
                            TableSource::Agregat, "Загружен файл: ", fileName);
+    m_state.codeTable.tableSaved();
     cbTypeUpakChange();
     packagesFormed();
     ui->pParamPrint->show();

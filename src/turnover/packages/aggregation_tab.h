@@ -4,7 +4,7 @@
 #include "document_tab.h"
 #include "package_documents.h"
 
-#include <QSet>
+#include <QHash>
 
 #include <functional>
 #include <memory>
@@ -60,8 +60,10 @@ private:
     bool checkPackageTable(const PackageRule &rule);
     void sendAggregation();
     void afterSending() override;
+    void startDocument() override;
     void SendAggregationDocEach(const QList<Package> &packages);
-    QList<Package> unsentPackages() const;
+    QList<Package> unreported(const QList<Package> &packages);
+    void packagesKept(const QList<Package> &packages);
     Aggregation aggregation() const;
     Reaggregation reaggregation() const;
     Disaggregation disaggregation() const;
@@ -80,6 +82,6 @@ private:
     SsccPanel *m_sscc;
     MassPackagesPanel *m_mass;
     Availability m_available;
-    QSet<QString> m_sent; ///< packages of the table that have a document of their own
+    QHash<QString, QString> m_sent; ///< packages and the documents that told of them
     std::function<bool()> m_prepareLabels;
 };

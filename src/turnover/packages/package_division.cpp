@@ -29,6 +29,7 @@ void putIntoPackages(CodeTable &table, const std::vector<MarkingCode> &packages,
     }
     table.load(std::move(rows), layout, TableSource::Agregat, table.description(),
                table.fileName());
+    table.markPacked();
 }
 
 QStringList wholeCodesFrom(const CodeTable &table, int firstRow)
