@@ -48,7 +48,6 @@
 #include "table_search.h"
 #include "text.h"
 #include "token_keeper.h"
-#include "tool_places.h"
 #include "unsaved_codes.h"
 #include "whole_file.h"
 #include "withdrawal_tab.h"
@@ -90,7 +89,6 @@ TMarkirovka::TMarkirovka(ProgramState &state, QWidget *parent)
     ui->splitter->setStretchFactor(0, 1);
     ui->splitter->setStretchFactor(1, 0);
     ui->pOSU->hide();
-    keepPlaces(*ui->CoolBar1);
 
     addTabs();
     connectTable();
@@ -219,7 +217,7 @@ void TMarkirovka::disableUnbuilt()
     // Groups whose cards the program can't make yet
     const bool hasWorkbench = workbenchOf(m_state.group.group().key) != nullptr;
     for (QAction *action : {ui->sbNkGS, ui->nNK, ui->nAnalogAdd})
-        action->setEnabled(hasWorkbench && m_state.group.group().hasCatalogue);
+        action->setEnabled(hasWorkbench);
 }
 
 void TMarkirovka::connectGoods()
@@ -405,9 +403,9 @@ void TMarkirovka::EnableButton()
 
     for (QAction *action : {ui->sbSaveXlsx, ui->sbDel, ui->sbDelAll, ui->btnClear, ui->btnFillGTIN,
                             ui->nSaveKM, ui->nSaveCSV, ui->nDopRek, ui->nDuble})
-        action->setVisible(available.hasCodes);
+        action->setEnabled(available.hasCodes);
     for (QAction *action : {ui->btnCheck, ui->btnCheckGS, ui->nCheckCZ, ui->nCheckGS1})
-        action->setVisible(available.hasCodes && available.tokenValid);
+        action->setEnabled(available.hasCodes && available.tokenValid);
     m_search->setVisible(available.hasCodes);
     ui->sgKod->setShowGrid(available.hasCodes);
     ui->sgKod->setContextMenuPolicy(available.hasCodes ? Qt::ActionsContextMenu
@@ -418,9 +416,6 @@ void TMarkirovka::EnableButton()
 void TMarkirovka::showGroup()
 {
     const ProductGroup &group = m_state.group.group();
-    ui->sbNkGS->setEnabled(group.hasCatalogue);
-    ui->nNK->setVisible(group.hasCatalogue);
-    ui->nAnalogAdd->setVisible(group.hasCatalogue);
     m_tabs->showGroup(group);
     disableUnbuilt();
 }

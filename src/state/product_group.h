@@ -20,7 +20,6 @@ struct ProductGroup {
     /// clothes share one.
     QString code = {};
     bool isInSelector = true;
-    bool hasCatalogue = true;
 
     QStringList introductionKinds = {}; ///< "Ввод в оборот": `cbVvodVid`
     QStringList permitKinds = {};     ///< permit documents of the introduction and correction tabs

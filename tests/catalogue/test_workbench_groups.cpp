@@ -67,8 +67,6 @@ class TestWorkbenchGroups : public QObject
                 return "nothing to choose in " + field.objectName;
         }
         const ProductGroup &productGroup = productGroupOf(group);
-        if (!productGroup.hasCatalogue)
-            return "the product group has no catalogue";
         if (goodsLine(group, card, "").size() + 1 != goodsTitles(productGroup).size())
             return "the list of goods has other columns";
         return isMarkedCustomsCode(productGroup, heading) ? QString()

@@ -122,7 +122,7 @@ private slots:
         const QList<bool> token{true, true, false, false};
         const QList<bool> codes{true, false, true, false};
         QTest::newRow("tools that ask the operator")
-            << "btnCheck btnCheckGS nCheckCZ" << Sign::Shown << codesAndToken;
+            << "btnCheck btnCheckGS nCheckCZ" << Sign::Enabled << codesAndToken;
         QTest::newRow("documents to send")
             << "btnGisSendVvod sbVivod sbKill btnAgregat btnATK sbReturn cbRemark" << Sign::Shown
             << codesAndToken;
@@ -135,10 +135,11 @@ private slots:
         QTest::newRow("labels") << "sbPrintCsv cbView sbPrintPdf sbPrintAllSSCC bDivKitu "
                                    "sbSaveSsccExcel bDivSScc"
                                 << Sign::Enabled << codes;
-        QTest::newRow("work with the table") << "TableSearch sbSaveXlsx sbDel sbDelAll btnClear "
+        QTest::newRow("search in the table") << "TableSearch" << Sign::Shown << codes;
+        QTest::newRow("work with the table") << "sbSaveXlsx sbDel sbDelAll btnClear "
                                                 "btnFillGTIN nSaveKM nSaveCSV nDopRek "
                                                 "nDuble"
-                                             << Sign::Shown << codes;
+                                             << Sign::Enabled << codes;
     }
     void actionsFollowTableAndToken()
     {
