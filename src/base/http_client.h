@@ -63,11 +63,11 @@ struct HttpReply {
     QByteArray header(const QByteArray &name) const;
 };
 
-/// Whether the service may have done what was asked without saying so: nothing came back, or a
-/// gateway lost patience.
+/// Whether the service may have done what was asked without saying so: nothing came back, or it
+/// or a gateway lost patience.
 inline bool isUncertain(int code)
 {
-    return code == 0 || code >= 500;
+    return code == 0 || code == 408 || code >= 500;
 }
 
 /// Sends a request and waits for the answer, while the windows go on painting.
