@@ -175,6 +175,10 @@ private slots:
 
         tab.numberUsed("СФ-9");
         QCOMPARE(tab.findChild<QLineEdit *>("DocNamber")->text(), "СФ-10");
+        tab.findChild<QLineEdit *>("DocNamber")->setText("СФ-9");
+        const ScriptedDialogs dialogs({{"Создать с этим номером?", QMessageBox::Cancel}});
+        send->click();
+        QCOMPARE(wanted.size(), 1);
     }
 
     /// The marketplace refuses a whole invoice for one unfit code. Its own names outlive the check.

@@ -220,6 +220,10 @@ void ShipmentTab::createInvoice()
     offerNumber();
     if (!CheckShipment())
         return;
+    if (!m_act && isUsedInvoiceNumber(m_state.settings, m_state.participant.inn(), number()) &&
+        !confirmed(this, "Счёт-фактура с номером " + number() +
+                             " или больше уже была. Создать с этим номером?"))
+        return;
     const InvoiceShipment shipment{.buyerInn = trimmedText(ui->INN_Resiv->text()),
                                    .buyerName = trimmedText(ui->edName_Resiv->text()),
                                    .number = number(),
