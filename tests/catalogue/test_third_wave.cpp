@@ -4,6 +4,9 @@
 #include "workbench_world.h"
 #include "xlsx.h"
 
+#include <QComboBox>
+#include <QLabel>
+#include <QPlainTextEdit>
 #include <QTemporaryDir>
 #include <QTest>
 
@@ -149,6 +152,59 @@ private slots:
         QCOMPARE(updated.components.size(), 2);
         QCOMPARE(updated[SetContents], "Носки (7 шт.)");
         QCOMPARE(updated[TariffCode], "6115950000");
+    }
+
+    void aTemplateOfSetsComesToPublication()
+    {
+        constexpr int count = 30;
+        QList<QStringList> rows{m_setTitles};
+        for (int i = 1; i <= count; ++i) {
+            rows << QStringList{"",
+                                "Набор " + QString::number(i),
+                                "Сон",
+                                "6115950000",
+                                "",
+                                "04600000000015",
+                                QString::number(i)};
+            rows << QStringList{"", "", "", "", "", "4600000000022", "1"};
+        }
+        WorkbenchWorld world("lp3v");
+        const auto click = [&](const QString &button, const QList<ScriptedDialogs::Answer> &told) {
+            const ScriptedDialogs dialogs(told);
+            world.click(button);
+        };
+        click("sbOpenXLSX", {{"Файл выгрузки", QStringList(writeSheet(rows))}});
+        QCOMPARE(world.part<QLabel>("lbItog")->text(), QString::number(count));
+        world.stand.cards.refuseNames("Набор 7", "Уточните наименование");
+        world.choose(0);
+        click("sbAllModeration", {{"для отсутствующих 30?", Yes},
+                                  {"Карточек: 30", Yes},
+                                  {"успешно отправлены", Yes},
+                                  {"Уточните наименование", Yes}});
+        QCOMPARE(world.stand.server.requests("/v3/generate-gtins").size(), 1);
+
+        world.choose(12); // each has two rows
+        QCOMPARE(world.editor().card()[Name], "Набор 7");
+        world.part<QPlainTextEdit>("mmNK")->setPlainText("Носки, набор седьмой");
+        click("sbModerationOne", {{"успешно", Yes}, {"Статус", Yes}});
+        QCOMPARE(world.text(12, "Название набора"), "Носки, набор седьмой");
+        QCOMPARE(world.editor().card()[Gtin], ""); // no other row's
+
+        world.part<QComboBox>("cbStatusNK")->setCurrentIndex(0);
+        const QVector<CatalogueCard> cards = world.pane().table().cards();
+        const QString file = m_folder.filePath("sent.xlsx");
+        click("sbGetAll", {{"запросить карточки", Yes},
+                           {"несохранённые карточки", QMessageBox::Yes},
+                           {"Сохранить таблицу", QStringList(file)},
+                           {"Статус фида", Yes}});
+        const QVector<CatalogueCard> saved = readCardWorkbook(file, *workbenchOf("lp3v")).cards;
+        QCOMPARE(saved.size(), count);
+        for (int i = 0; i < count; ++i) {
+            QCOMPARE(saved.at(i).components, cards.at(i).components);
+            for (const CardField field : {Kind, Gtin, Name, Brand, TariffCode, SetContents})
+                QCOMPARE(saved.at(i)[field], cards.at(i)[field]);
+        }
+        click("sbSignAll", {{"Карточек: 30", Yes}, {"успешно подписаны", Yes}});
     }
 
     void templatesForTheCataloguesSiteAreRefused()

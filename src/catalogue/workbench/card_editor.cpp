@@ -37,7 +37,6 @@ CardEditor::CardEditor(const WorkbenchGroup &group, QWidget *parent)
     ui->mmNK->setFixedHeight(3 * fontMetrics().lineSpacing() + 8);
     for (const CardKind kind : group.kinds)
         ui->cbTovarGtin->addItem(cardKindText(kind));
-    ui->cbNotMandat->setVisible(group.optionalSwitch);
     keepDigits(ui->acGtinBox->lineEdit(), LongestGtin);
     for (QWidget *widget :
          {ui->scrollMain->viewport(), ui->mainFields, ui->tsDop->viewport(), ui->optionalFields})
@@ -360,6 +359,7 @@ void CardEditor::showKind()
     ui->gbGtin->setTitle(titles.value(kind()));
     ui->pGtinButtons->setVisible(kind() != CardKind::Technical);
     ui->pNabor->setVisible(isSet);
+    ui->cbNotMandat->setVisible(m_group.optionalSwitch && !isSet);
     if (isSet && ui->sgNabor->rowCount() == 0)
         ui->sgNabor->add({});
     const int page = ui->PageControl1->indexOf(ui->tsDop);

@@ -259,8 +259,11 @@ void CatalogueWindow::sendOneCard(bool moderation)
         return;
     const CatalogueCard card = m_editor->card();
     // Until the moderator's changes are made, the fields are still this card.
-    if (m_sending->sendOneCard(card, moderation) && card[GoodId].isEmpty())
-        m_editor->gtinUsed(card[Gtin]);
+    if (!m_sending->sendOneCard(card, moderation) || !card[GoodId].isEmpty())
+        return;
+    m_editor->gtinUsed(card[Gtin]);
+    // A row that was in the fields before may have left its GTIN among those offered.
+    m_editor->offerGtins(unusedGtins(m_editor->offeredGtins()));
 }
 
 void CatalogueWindow::oneCardSent(const CatalogueCard &card)
