@@ -259,11 +259,8 @@ void CatalogueWindow::sendOneCard(bool moderation)
         return;
     const CatalogueCard card = m_editor->card();
     // Until the moderator's changes are made, the fields are still this card.
-    if (!m_sending->sendOneCard(card, moderation) || !card[GoodId].isEmpty())
-        return;
-    m_editor->gtinUsed(card[Gtin]);
-    // A row that was in the fields before may have left its GTIN among those offered.
-    m_editor->offerGtins(unusedGtins(m_editor->offeredGtins()));
+    if (m_sending->sendOneCard(card, moderation) && card[GoodId].isEmpty())
+        m_editor->gtinUsed(card[Gtin]);
 }
 
 void CatalogueWindow::oneCardSent(const CatalogueCard &card)
@@ -398,7 +395,7 @@ void CatalogueWindow::showGivenGtin()
         return;
     const QString gtin = m_table.cards().at(m_editedCard)[Gtin];
     if (!gtin.isEmpty() && m_editor->card()[Gtin] != gtin)
-        m_editor->offerGtins(QStringList(gtin) + m_editor->offeredGtins());
+        m_editor->setValue(Gtin, gtin); // not offered: the next card needs another
 }
 
 void CatalogueWindow::showTable()
