@@ -5,6 +5,7 @@
 #include "clothing_fields.h"
 #include "quoted.h"
 #include "test_registry.h"
+#include "third_wave_fields.h"
 #include "tyre_fields.h"
 
 #include <QTest>
@@ -127,6 +128,47 @@ CatalogueCard gel()
                    {Kind, "Единица товара"}});
 }
 
+CatalogueCard pyjamas()
+{
+    using namespace ClothingFields;
+    return cardOf({{Heading, "6107"},
+                   {Name, "Пижама детская"},
+                   {Brand, "Сон"},
+                   {ArticleType, "Артикул"},
+                   {Article, "12"},
+                   {ItemKind, "НЕТ В СПРАВОЧНИКЕ"},
+                   {ThirdWaveFields::OwnKind, "ПИЖАМА ДЕТСКАЯ"},
+                   {Colour, "БЕЛЫЙ"},
+                   {Gender, "МУЖСКОЙ"},
+                   {SizeType, "РОСТ"},
+                   {Size, "98"},
+                   {Composition, "Хлопок 100%"},
+                   {TariffCode, "6107210000"},
+                   {Standard, "ТР ТС 007/2011"},
+                   {Gtin, "4601234567893"},
+                   {Kind, "Единица товара"},
+                   {Country, "RU"},
+                   {Category, "Майки, трусы, комбинации, пижамы, халаты и аналогичные товары"},
+                   {Declaration, "Д-1"},
+                   {DeclarationDate, "05.03.2024"},
+                   {Growth, "93-98"},
+                   {ConsumerAge, "РЕБЁНОК"}});
+}
+
+CatalogueCard setOfSocks()
+{
+    CatalogueCard card = cardOf({{Heading, "6115"},
+                                 {Name, "Набор \"Неделька\""},
+                                 {Brand, "Сон"},
+                                 {TariffCode, "6115950000"},
+                                 {SetContents, "Носки (6 шт.)"},
+                                 {Gtin, "4601234567893"},
+                                 {Kind, "Набор"}});
+    card.components = {
+        {"4600000000015", "2", ""}, {"4600000000022", "1", ""}, {"4600000000039", "3", ""}};
+    return card;
+}
+
 QVector<Case> cases()
 {
     CatalogueCard cream = gel();
@@ -167,6 +209,14 @@ QVector<Case> cases()
     leather.set(TariffCode, "4203100001");
     leather.set(Kind, "Набор");
     leather.components = {{"4600000000015", "2", ""}, {"4600000000022", "3", ""}};
+
+    CatalogueCard listed = pyjamas(); // the own kind is what an earlier choice left behind
+    listed.set(ClothingFields::ItemKind, "ПИЖАМА");
+    listed.set(Kind, "Техническая карточка");
+
+    CatalogueCard setInWords = setOfSocks();
+    setInWords.components.clear();
+    setInWords.set(SetQuantity, "6");
 
     return {
         {"tyre", "tires", FeedSource::Table, tyre(),
@@ -257,6 +307,56 @@ QVector<Case> cases()
          "'good_name':'Платье женское','set_gtins':[{'quantity':2,'gtin':'4600000000015'},"
          "{'quantity':3,'gtin':'4600000000022'}],'good_attrs':[{'attr_id':23768,'attr_value':1}]}"
          "]"},
+        {"children's pyjamas", "lp3v", FeedSource::Table, pyjamas(),
+         "[{'gtin':'4601234567893','moderation':1,'tnved':'6107210000','brand':'Сон',"
+         "'categories':[214943],'good_name':'Пижама детская','good_attrs':["
+         "{'attr_id':13914,'attr_value':'12','attr_value_type':'Артикул'},"
+         "{'attr_id':12,'attr_value':'НЕТ В СПРАВОЧНИКЕ'},"
+         "{'attr_id':23828,'attr_value':'ПИЖАМА ДЕТСКАЯ'},"
+         "{'attr_id':36,'attr_value':'БЕЛЫЙ'},{'attr_id':14013,'attr_value':'МУЖСКОЙ'},"
+         "{'attr_id':35,'attr_value':'98','attr_value_type':'РОСТ'},"
+         "{'attr_id':2483,'attr_value':'Хлопок 100%'},{'attr_id':2630,'attr_value':'RU'},"
+         "{'attr_id':23557,'attr_value':'Д-1:::2024-03-05'},"
+         "{'attr_id':13933,'attr_value':'6107210000'},{'attr_id':14024,'attr_value':'93-98'},"
+         "{'attr_id':557,'attr_value':'РЕБЁНОК'},"
+         "{'attr_id':13836,'attr_value':'ТР ТС 007/2011'}]}]"},
+        {"children's pyjamas in the editor", "lp3v", FeedSource::Editor, pyjamas(),
+         "[{'gtin':'4601234567893','moderation':1,'tnved':'6107210000','brand':'Сон',"
+         "'categories':[214943],'good_name':'Пижама детская','good_attrs':["
+         "{'attr_id':12,'attr_value':'НЕТ В СПРАВОЧНИКЕ'},"
+         "{'attr_id':23828,'attr_value':'ПИЖАМА ДЕТСКАЯ'},"
+         "{'attr_id':13914,'attr_value':'12','attr_value_type':'Артикул'},"
+         "{'attr_id':36,'attr_value':'БЕЛЫЙ'},{'attr_id':14013,'attr_value':'МУЖСКОЙ'},"
+         "{'attr_id':2483,'attr_value':'Хлопок 100%'},"
+         "{'attr_id':35,'attr_value':'98','attr_value_type':'РОСТ'},"
+         "{'attr_id':13933,'attr_value':'6107210000'},{'attr_id':2630,'attr_value':'RU'},"
+         "{'attr_id':23557,'attr_value':'Д-1:::2024-03-05'},"
+         "{'attr_id':14024,'attr_value':'93-98'},{'attr_id':557,'attr_value':'РЕБЁНОК'},"
+         "{'attr_id':13836,'attr_value':'ТР ТС 007/2011'}]}]"},
+        {"technical pyjamas of a listed kind", "lp3v", FeedSource::Table, listed,
+         "[{'is_tech_gtin':1,'moderation':1,'tnved':'6107210000','brand':'Сон',"
+         "'categories':[214943],'good_name':'Пижама детская','good_attrs':["
+         "{'attr_id':13914,'attr_value':'12','attr_value_type':'Артикул'},"
+         "{'attr_id':12,'attr_value':'ПИЖАМА'},"
+         "{'attr_id':36,'attr_value':'БЕЛЫЙ'},{'attr_id':14013,'attr_value':'МУЖСКОЙ'},"
+         "{'attr_id':35,'attr_value':'98','attr_value_type':'РОСТ'},"
+         "{'attr_id':2483,'attr_value':'Хлопок 100%'},{'attr_id':2630,'attr_value':'RU'},"
+         "{'attr_id':23557,'attr_value':'Д-1:::2024-03-05'},"
+         "{'attr_id':13933,'attr_value':'6107210000'},{'attr_id':14024,'attr_value':'93-98'},"
+         "{'attr_id':557,'attr_value':'РЕБЁНОК'},"
+         "{'attr_id':13836,'attr_value':'ТР ТС 007/2011'}]}]"},
+        {"set of a table", "lp3v", FeedSource::Table, setOfSocks(),
+         "[{'is_set':1,'gtin':'4601234567893','moderation':1,'tnved':'6115950000','brand':'Сон',"
+         "'good_name':'Набор \\'Неделька\\'','set_gtins':["
+         "{'quantity':2,'gtin':'4600000000015'},{'quantity':1,'gtin':'4600000000022'},"
+         "{'quantity':3,'gtin':'4600000000039'}],'good_attrs':["
+         "{'attr_id':16271,'attr_value':'Носки (6 шт.)'},{'attr_id':23768,'attr_value':1},"
+         "{'attr_id':23821,'attr_value':'6'}]}]"},
+        {"set in words", "lp3v", FeedSource::Editor, setInWords,
+         "[{'is_set':1,'gtin':'4601234567893','moderation':1,'tnved':'6115950000','brand':'Сон',"
+         "'good_name':'Набор \\'Неделька\\'','good_attrs':[{'attr_id':23768,'attr_value':1},"
+         "{'attr_id':16271,'attr_value':'Носки (6 шт.)'},"
+         "{'attr_id':23821,'attr_value':'6'}]}]"},
     };
 }
 } // namespace

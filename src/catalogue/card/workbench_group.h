@@ -236,6 +236,7 @@ struct WorkbenchGroup {
     /// Those headings whose cards the catalogue takes as a workbook, and what it has.
     QStringList uploadHeadings = {};
     std::function<QVector<UploadColumn>(const CatalogueCard &)> uploadColumns = {};
+    bool refusesUploadTemplates = false; ///< when they are opened; cards can't be made of them
     /// What a client's order of codes lists, column by column.
     QVector<CardField> orderColumns = {};
     QVector<CheckedValue> checkedValues = {};

@@ -37,7 +37,6 @@ CardEditor::CardEditor(const WorkbenchGroup &group, QWidget *parent)
     ui->mmNK->setFixedHeight(3 * fontMetrics().lineSpacing() + 8);
     for (const CardKind kind : group.kinds)
         ui->cbTovarGtin->addItem(cardKindText(kind));
-    ui->cbNotMandat->setVisible(group.optionalSwitch);
     keepDigits(ui->acGtinBox->lineEdit(), LongestGtin);
     for (QWidget *widget :
          {ui->scrollMain->viewport(), ui->mainFields, ui->tsDop->viewport(), ui->optionalFields})
@@ -77,9 +76,15 @@ CardEditor::CardEditor(const WorkbenchGroup &group, QWidget *parent)
     connect(ui->sbAddTovarNabor, &QPushButton::clicked, this, [this] { ui->sgNabor->add({}); });
     connect(ui->sbDelTovarNabor, &QPushButton::clicked, this,
             [this] { ui->sgNabor->removeRow(ui->sgNabor->currentRow()); });
-    // A set has at least one component; its line can be typed over.
+    connect(ui->sbClearNabor, &QPushButton::clicked, this,
+            [this] { ui->sgNabor->setComponents(QVector<SetComponent>(1)); });
+    connect(ui->sbSaveTabNabor, &QPushButton::clicked, this, &CardEditor::setTemplateWanted);
+    // A line is always left to type in.
     const auto componentsChanged = [this] {
+        const bool hasComponents = !ui->sgNabor->components().isEmpty();
         ui->sbDelTovarNabor->setVisible(ui->sgNabor->rowCount() > 1);
+        ui->sbClearNabor->setVisible(hasComponents);
+        ui->sbSaveTabNabor->setVisible(hasComponents && m_group.setsInTable);
         if (m_showing)
             return;
         m_card.components = ui->sgNabor->components();
@@ -89,6 +94,8 @@ CardEditor::CardEditor(const WorkbenchGroup &group, QWidget *parent)
     connect(ui->sgNabor->model(), &QAbstractItemModel::rowsRemoved, this, componentsChanged);
     connect(ui->sgNabor->model(), &QAbstractItemModel::dataChanged, this, componentsChanged);
     connect(ui->PageControl1, &QTabWidget::currentChanged, this, &CardEditor::pageShown);
+
+    componentsChanged();
 
     ui->mmNK->setReadOnly(!group.nameAlwaysEditable);
     m_card.set(Kind, cardKindText(group.kinds.first()));
@@ -352,6 +359,7 @@ void CardEditor::showKind()
     ui->gbGtin->setTitle(titles.value(kind()));
     ui->pGtinButtons->setVisible(kind() != CardKind::Technical);
     ui->pNabor->setVisible(isSet);
+    ui->cbNotMandat->setVisible(m_group.optionalSwitch && !isSet);
     if (isSet && ui->sgNabor->rowCount() == 0)
         ui->sgNabor->add({});
     const int page = ui->PageControl1->indexOf(ui->tsDop);

@@ -74,7 +74,8 @@ signals:
     /// The fields are a new card from now on: no row's, and none of the catalogue's.
     void becameNew();
     void lookUpWanted(const EditorField &field); ///< the button behind it was pressed
-    void permitInfoWanted(); ///< support staff look at the answer in the exchange log
+    void permitInfoWanted();  ///< support staff look at the answer in the exchange log
+    void setTemplateWanted(); ///< a workbook that begins with the set in the fields
     /// "Заполнить": the country is to be that of all cards in the table.
     void countryForAll(const QString &country);
 

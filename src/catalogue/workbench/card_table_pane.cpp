@@ -315,6 +315,14 @@ void CardTablePane::sbOpenXLSXClick()
         if (workbook.failure.isEmpty())
             m_table.showComposed(workbook.cards);
     }
+    if (workbook.isUploadTemplate && m_group.refusesUploadTemplates) {
+        showMessage(this, "Вы открыли шаблон, предназначенный для загрузки на сайте честного знака"
+                          "\r\nРабота с этим файлом не поддерживается. Сделайте шаблон из "
+                          "программы");
+        m_table.clearCards();
+        refresh();
+        return;
+    }
     if (!workbook.failure.isEmpty()) {
         showError(this, workbook.failure);
         return;
@@ -339,6 +347,18 @@ void CardTablePane::sbOpenXLSXClick()
 void CardTablePane::sbSaveXlsxClick()
 {
     saveCards();
+}
+
+void CardTablePane::saveSetTemplate(const CatalogueCard &set)
+{
+    const Dialogs::ChosenFiles chosen =
+        Dialogs::instance().saveFile(this, {.title = "Сохранить шаблон наборов",
+                                            .fileName = "Описание наборов для НК Gondavel ИНН " +
+                                                        m_state.participant.inn() + ".xlsx",
+                                            .filters = {"Таблица в формате Excel (*.xlsx)"},
+                                            .suffix = "xlsx"});
+    if (!chosen.names.isEmpty() && !writeCardWorkbook(chosen.names.first(), {set}, m_group))
+        showError(this, "Не удалось сохранить файл " + chosen.names.first());
 }
 
 bool CardTablePane::saveCards()

@@ -72,6 +72,8 @@ public:
     /// Whether the composed cards may go: those that stand nowhere else can be saved first. Whoever
     /// replaces, empties or closes the table asks here.
     bool mayLoseCards();
+    /// The beginning of a workbook of sets, which users fill in and open here.
+    void saveSetTemplate(const CatalogueCard &set);
 
     /// A set is being made that listed cards can be added to.
     void setTakesPieces(bool takes) { m_takesPieces = takes; }

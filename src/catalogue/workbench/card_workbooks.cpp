@@ -200,6 +200,16 @@ QStringList lackingTitles(CatalogueCard card, const QVector<TableColumn> &known,
     return lacking;
 }
 
+/// Notes of a set's own between its pieces.
+bool isNoPiece(const QStringList &row, const QVector<TableColumn> &columns)
+{
+    for (const CardField field : {Name, Gtin, PieceGtin, PieceQuantity}) {
+        if (!row.value(columnOf(field, columns)).trimmed().isEmpty())
+            return false;
+    }
+    return true;
+}
+
 CardWorkbook readOrder(const QList<QStringList> &rows, const WorkbenchGroup &group)
 {
     QVector<TableColumn> columns;
@@ -277,6 +287,8 @@ CardWorkbook readCardWorkbook(const QString &fileName, const WorkbenchGroup &gro
             if (columns.at(i).isDate)
                 row[i] = dateCell(row.at(i));
         }
+        if (contents.onlySets && isNoPiece(row, columns))
+            continue;
         addCardOfRow(workbook.cards, row, columns);
         if (!heading.isEmpty())
             workbook.cards.last().set(Heading, heading);

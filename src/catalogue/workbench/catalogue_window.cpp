@@ -112,6 +112,8 @@ CatalogueWindow::CatalogueWindow(ProgramState &state, OperatorExchange &exchange
         showWhetherEdited();
     });
     connect(m_editor, &CardEditor::countryForAll, this, &CatalogueWindow::fillCountry);
+    connect(m_editor, &CardEditor::setTemplateWanted, this,
+            [this] { m_pane->saveSetTemplate(m_editor->card()); });
     connect(m_editor, &CardEditor::kindChosen, this, &CatalogueWindow::showTable);
     connect(m_settingsPage, &SettingsPage::saveWanted, this, &CatalogueWindow::sbSaveGSClick);
     connect(m_settingsPage, &SettingsPage::feedStatusWanted, m_sending,
@@ -241,6 +243,8 @@ void CatalogueWindow::updateRow(int row, CatalogueCard card)
         card.values.remove(CardFields::TariffCode);
     if (card[Country].isEmpty())
         card.values.remove(Country);
+    if (!card.components.isEmpty())
+        card.values.remove(SetContents); // the fields list the pieces instead
     for (auto value = before.begin(); value != before.end(); ++value) {
         if (!card.values.contains(value.key()))
             card.set(value.key(), *value);
@@ -391,7 +395,7 @@ void CatalogueWindow::showGivenGtin()
         return;
     const QString gtin = m_table.cards().at(m_editedCard)[Gtin];
     if (!gtin.isEmpty() && m_editor->card()[Gtin] != gtin)
-        m_editor->offerGtins(QStringList(gtin) + m_editor->offeredGtins());
+        m_editor->setValue(Gtin, gtin); // not offered: the next card needs another
 }
 
 void CatalogueWindow::showTable()

@@ -25,7 +25,7 @@ QString genderWord(const QString &gender, const QString &noun)
     const QString stem = women ? " женск" : " мужск";
     if (QStringView(u"аяьх").contains(last))
         return stem + "ая";
-    if (QStringView(u"ое").contains(last))
+    if (QStringView(u"оеё").contains(last))
         return stem + "ое";
     if (QStringView(u"иы").contains(last))
         return stem + "ие";
@@ -38,14 +38,22 @@ QString countryName(const QString &code)
     const QString entry = countryEntry(code);
     return firstUpper(entry.mid(5, entry.indexOf(" (") - 5));
 }
+
 QString clothingName(const CatalogueCard &card, const Naming &naming)
 {
-    const QString item = firstUpper(card[ItemKind].trimmed());
+    const QString itemKind = card[ItemKind].trimmed();
+    return clothingNameOf(card, naming, itemKind, itemKind);
+}
+
+QString clothingNameOf(const CatalogueCard &card, const Naming &naming, const QString &itemKind,
+                       const QString &noun)
+{
+    const QString item = firstUpper(itemKind);
     if (item.isEmpty())
         return {};
     QString name = item;
     if (naming["PolNK"] && !isLinen(card))
-        name += genderWord(card[Gender], item);
+        name += genderWord(card[Gender], noun.toLower());
     const QString brand = card[Brand].trimmed();
     if (naming["BrandNK"] && isBrandName(brand))
         name += ' ' + brand;

@@ -1,5 +1,6 @@
 #include "clothing_fields.h"
 #include "clothing_name.h"
+#include "clothing_parts.h"
 #include "clothing_samples.h"
 #include "customs_codes.h"
 #include "workbench_groups.h"
@@ -8,24 +9,11 @@
 #include "code_book.h"
 #include "common_card_parts.h"
 
-bool isLinen(const CatalogueCard &card)
-{
-    return card[CardFields::Heading] == "6302";
-}
-
 // Named, so that the file can be compiled together with those of other groups.
 namespace Clothing
 {
 using namespace CardFields;
 using namespace ClothingFields;
-
-const QString NoSizeType = "---";
-const QString ConsumerBox = "Потребительские свойства";
-
-bool isClothing(const CatalogueCard &card)
-{
-    return !isLinen(card);
-}
 
 QVector<TableColumn> columns(const CatalogueCard &card)
 {
@@ -94,36 +82,9 @@ QStringList sortedKinds(const CatalogueCard &card)
     return kinds;
 }
 
-QVector<EditorField> consumerFields()
-{
-    return {
-        {.field = Growth,
-         .objectName = "edRost",
-         .caption = "Рост: ",
-         .control = FieldControl::Suggestion,
-         .list =
-             fixedList({"45-50",   "51-56",   "57-62",   "63-68",   "69-74",   "75-80",   "81-86",
-                        "87-92",   "93-98",   "99-104",  "105-110", "111-116", "117-122", "123-128",
-                        "129-134", "135-140", "141-146", "147-152", "153-158", "159-164", "165-170",
-                        "171-176", "177-182", "183-188", "189-195", "196-202", "203-208"}),
-         .box = ConsumerBox},
-        {.field = ConsumerAge,
-         .objectName = "cbAge",
-         .caption = "Возраст потребителя:",
-         .control = FieldControl::Choice,
-         .list =
-             fixedList({"", "ВЗРОСЛЫЙ", "ДЕТИ 1-2 ГОДА", "ДЕТИ ОТ 2 ЛЕТ И СТАРШЕ", "ЛЮБОЙ ВОЗРАСТ",
-                        "НОВОРОЖДЕННЫЕ", "РЕБЁНОК", NotClassifiedText, "НЕ ОПРЕДЕЛЕНО"}),
-         .box = ConsumerBox,
-         .when = isClothing},
-    };
-}
-
 QVector<EditorField> fields()
 {
     const QStringList ages{"ВЗРОСЛЫЙ", "ДЕТСКИЙ", "ЛЮБОЙ ВОЗРАСТ", "БЕЗ УКАЗАНИЯ ВОЗРАСТА"};
-    QStringList colours = catalogueList("lp/colours");
-    colours.sort();
     QVector<EditorField> fields = {
         brandField("&Брэнд: "),
         headingField(codes().headings(), "6101"),
@@ -148,12 +109,7 @@ QVector<EditorField> fields()
          .control = FieldControl::Suggestion,
          .list = sortedKinds,
          .capitals = true},
-        {.field = Gender,
-         .objectName = "cbPol",
-         .caption = "Целевой пол:",
-         .control = FieldControl::Choice,
-         .list = fixedList({"ЖЕНСКИЙ", "МУЖСКОЙ", "БЕЗ УКАЗАНИЯ ПОЛА", "УНИВЕРСАЛЬНЫЙ (УНИСЕКС)"}),
-         .when = isClothing},
+        genderField(),
         {.field = ConsumerAge,
          .objectName = "cbPolLinen",
          .caption = "Возраст:",
@@ -161,13 +117,7 @@ QVector<EditorField> fields()
          .preset = "ЛЮБОЙ ВОЗРАСТ",
          .list = fixedList(ages),
          .when = isLinen},
-        {.field = Colour,
-         .objectName = "ACcbColor",
-         .caption = "Цвет: ",
-         .control = FieldControl::Suggestion,
-         .list = fixedList(colours),
-         .proposed = catalogueList("lp/allowed_colours"),
-         .capitals = true},
+        colourField(),
         {.field = Textile,
          .objectName = "ACcbTextil",
          .caption = "Тип текстиля: ",
@@ -175,24 +125,9 @@ QVector<EditorField> fields()
          .list = fixedList(catalogueList("lp/textile_types")),
          .capitals = true,
          .when = isLinen},
-        {.field = Standard,
-         .objectName = "cbStandart",
-         .caption = "Регламент: ",
-         .control = FieldControl::Choice,
-         .preset = "ТР ТС 017/2011 \"О безопасности продукции легкой промышленности\"",
-         .list = fixedList(
-             {"ТР ТС 007/2011 \"О безопасности продукции, предназначенной для детей и подростков\"",
-              "ТР ТС 017/2011 \"О безопасности продукции легкой промышленности\"",
-              "ТР ТС 019/2011 \"О безопасности средств индивидуальной защиты\"",
-              "ТР ТС 005/2011 \"О безопасности упаковки\"",
-              "Действие технических регламентов не распространяется"})},
-        {.field = ArticleType,
-         .objectName = "cbArtikul",
-         .caption = "Модель/Артикул: ",
-         .control = FieldControl::Choice,
-         .preset = "Артикул",
-         .list = fixedList({"Модель", "Артикул", "Модель / Артикул"})},
-        {.field = Article, .objectName = "edArtikul", .besidePrevious = true, .maxLength = 50},
+        standardField(),
+        articleTypeField(),
+        articleField(),
         {.field = SizeType,
          .objectName = "acCbSizeType",
          .caption = "Размер        тип: ",
@@ -202,10 +137,7 @@ QVector<EditorField> fields()
          .when = isClothing},
         {.field = Size, .objectName = "ACcbSize", .besidePrevious = true, .when = isClothing},
         {.field = Size, .objectName = "ACcbSizeLinen", .caption = "Размер: ", .when = isLinen},
-        {.field = Composition,
-         .objectName = "mmSostav",
-         .caption = "Состав изделия: ",
-         .preset = "Хлопок 100%"},
+        compositionField(),
     };
     fields << countryField();
     return fields << refusalFields() << permitFields() << consumerFields() << partyFields();
@@ -230,33 +162,9 @@ void react(CatalogueCard &card, CardField changed, bool composing)
         fillSample(card);
 }
 
-/// A set has hardly more than its components.
 std::optional<CardFault> checkRow(const CatalogueCard &card)
 {
-    const bool isSet = card.kind() == CardKind::Set;
-    const struct {
-        CardField field;
-        QString message;
-        bool afterGtin = false;
-        bool forSets = false;
-    } wanted[] = {
-        {Name, "Необходимо указать название товара", false, true},
-        {Brand, "Необходимо указать товарный знак", false, true},
-        {Heading, "Указана не существующая группа ТН ВЭД", false, true},
-        {TariffCode, "Код ТН ВЭД должен содержать 10 знаков"},
-        {Article, "Необходимо заполнить артикул", true},
-        {Size, "Необходимо заполнить размер", true},
-        {Composition, "Необходимо заполнить состав изделия", true},
-    };
-    for (const auto &[field, message, afterGtin, forSets] : wanted) {
-        const QString value = card[field].trimmed();
-        const bool isRight = field == Heading      ? !codes().codes(value).isEmpty()
-                             : field == TariffCode ? value.size() == CustomsCodeLength
-                                                   : !value.isEmpty();
-        if (!isRight && (forSets || !isSet))
-            return CardFault{field, message, afterGtin};
-    }
-    return {};
+    return clothingFault(card, codes());
 }
 
 QString mayJoin(const CatalogueCard &inTable, const CatalogueCard &added)
@@ -266,26 +174,6 @@ QString mayJoin(const CatalogueCard &inTable, const CatalogueCard &added)
     if (isLinen(inTable) != isLinen(added))
         return "В таблице не могут одновременно находиться белье и одежда";
     return {};
-}
-
-QStringList prepare(QVector<CatalogueCard> &cards)
-{
-    QStringList strangeColours;
-    for (CatalogueCard &card : cards) {
-        if (card.unread)
-            continue; // it isn't sent
-        if (isClothing(card) && card[SizeType].trimmed().isEmpty())
-            card.set(SizeType, NoSizeType);
-        const QString colour = card[Colour].trimmed();
-        if (!colour.isEmpty() && !catalogueList("lp/allowed_colours").contains(colour))
-            strangeColours << colour;
-    }
-    if (strangeColours.isEmpty())
-        return {};
-    strangeColours.sort();
-    strangeColours.removeDuplicates();
-    return {"Цвета отсутствуют в списке допустимых \r\n" + strangeColours.join("  ") +
-            "  \r\nВы уверены, что хотите их оставить?"};
 }
 
 QString tnved(const CatalogueCard &card)
@@ -312,81 +200,6 @@ GoodsText ofClothing(const char *member, CardField field, CardField second = {})
             }};
 }
 
-/// The editor's feed has a few of them in another place.
-QVector<CardAttribute> attributes()
-{
-    using Codec = AttributeCodec;
-    QVector<CardAttribute> attributes = {
-        articleAttribute(),
-        {.id = 12, .field = ItemKind, .evenEmpty = true, .editorBefore = 13914},
-        {.id = 36, .field = Colour, .evenEmpty = true},
-        {.id = 557, .field = ConsumerAge, .evenEmpty = true, .when = isLinen},
-        {.id = 13967, .field = Textile, .evenEmpty = true, .when = isLinen},
-        {.id = 2483, .field = Composition, .evenEmpty = true, .when = isLinen},
-        {.id = 15435, .field = Size, .evenEmpty = true, .when = isLinen},
-        {.id = 14013, .field = Gender, .evenEmpty = true, .when = isClothing},
-        {.id = 35,
-         .field = Size,
-         .codec = Codec::TypedText,
-         .type = SizeType,
-         .evenEmpty = true,
-         .when = isClothing},
-        {.id = 2483,
-         .field = Composition,
-         .evenEmpty = true,
-         .editorBefore = 35,
-         .when = isClothing},
-        {.id = 2630, .field = Country, .codec = Codec::Country},
-    };
-    attributes << permitAttributes()
-               << CardAttribute{.id = 13933, .field = TariffCode, .editorBefore = 2630}
-               << partyAttributes()
-               << QVector<CardAttribute>{
-                      {.id = 14024, .field = Growth},
-                      {.id = 557, .field = ConsumerAge, .when = isClothing},
-                      {.id = 13836, .field = Standard, .evenEmpty = true},
-                      {.id = 2504, .field = Brand, .use = AttributeUse::OnlyRead},
-                      {.id = 2478, .field = Name, .use = AttributeUse::OnlyRead},
-                  };
-    return attributes;
-}
-
-QVector<UploadColumn> uploadColumns(const CatalogueCard &card)
-{
-    const QString type = "Тип (из справочника)";
-    const QString article = "Модель / артикул производителя";
-    QVector<UploadColumn> columns = {
-        {Heading, "Код ТНВЭД", "Tnved", ""},
-        {Name, "Полное наименование товара", "2478"},
-        {Brand, "Товарный знак", "2504", "Значение из справочника, Текстовое значение"},
-        {ArticleType, article, "13914", type, true},
-        {Article, article, "13914"},
-        {ItemKind, "Вид товара", "12"},
-        {Colour, "Цвет", "36"},
-    };
-    if (isLinen(card))
-        columns << QVector<UploadColumn>{{ConsumerAge, "Возраст потребителя", "557"},
-                                         {Textile, "Тип текстиля", "13967"},
-                                         {Composition, "Состав", "2483"},
-                                         {Size, "Размер изделия", "15435"}};
-    else
-        columns << QVector<UploadColumn>{{Gender, "Целевой пол", "14013"},
-                                         {SizeType, "Размер одежды", "35", type, true},
-                                         {Size, "Размер одежды", "35"},
-                                         {Composition, "Состав", "2483"}};
-    return columns << QVector<UploadColumn>{
-               {TariffCode, "Код ТНВЭД", "13933"},
-               {Standard, "Номер Регламента/стандарта", "13836"},
-               {{},
-                "Статус карточки товара в Каталоге",
-                "status",
-                "Текстовое поле (Черновик или На модерации)"},
-               {{},
-                "Результат обработки данных в Каталоге",
-                "result",
-                "Заполняется автоматически при загрузке в систему"},
-           };
-}
 } // namespace Clothing
 
 WorkbenchGroup clothingWorkbench()
@@ -402,20 +215,13 @@ WorkbenchGroup clothingWorkbench()
         .nameAlwaysEditable = true,
         .copyTitle = "Техническая карточка (новая)",
         .choosesBatch = true,
-        .naming = {{"BrandNK", "cbBrand", "Брэнд"},
-                   {"ColorNK", "cbColor", "Цвет"},
-                   {"SizeNK", "cbRazmer", "Размер"},
-                   {"MaterialNK", "cbMaterial", "Состав", false},
-                   {"ArtikulNK", "cbArt", "Артикул"},
-                   {"CountryNK", "cbCountry", "Страна", false},
-                   {"PolNK", "cbZPol", "Пол"},
-                   {"RostNK", "cbRost", "Рост", false}},
+        .naming = clothingNaming(),
         .buildName = clothingName,
         .checkRow = checkRow,
         .react = react,
         .mayJoin = mayJoin,
-        .prepare = prepare,
-        .attributes = attributes(),
+        .prepare = prepareClothing,
+        .attributes = clothingAttributes(),
         .tnved = tnved,
         .goodsTexts = {{"productKind", ItemKind},
                        {"color", Colour},
@@ -427,13 +233,8 @@ WorkbenchGroup clothingWorkbench()
                        ofLinen("consumerAge", ConsumerAge)},
         .readsSignedCards = true,
         .uploadHeadings = {"4203", "6106", "6201", "6202", "6302"},
-        .uploadColumns = uploadColumns,
-        .orderColumns = {Quantity, ItemKind, Gender, Brand, Article, Colour, SizeType, Size,
-                         Composition, TariffCode, Country},
-        .checkedValues = {{Colour, fixedList(catalogueList("lp/allowed_colours")),
-                           "Цвета отсутствуют в списке допустимых ",
-                           " исправьте их и попробуйте снова", "Цвет не возможен.txt"},
-                          {ItemKind, itemKinds(), "Вид изделия отсутствуют в списке допустимых ",
-                           " исправьте его и попробуйте снова", "Вид изделия кривой.txt"}},
+        .uploadColumns = clothingUploadColumns,
+        .orderColumns = clothingOrderColumns(),
+        .checkedValues = checkedClothing(itemKinds()),
     };
 }
