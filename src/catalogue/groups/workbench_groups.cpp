@@ -3,6 +3,6 @@
 const QVector<WorkbenchGroup> &workbenchGroups()
 {
     static const QVector<WorkbenchGroup> groups{tyresWorkbench(), clothingWorkbench(),
-                                                antisepticWorkbench()};
+                                                antisepticWorkbench(), bioWorkbench()};
     return groups;
 }

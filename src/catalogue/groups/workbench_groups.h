@@ -6,3 +6,4 @@
 WorkbenchGroup tyresWorkbench();
 WorkbenchGroup clothingWorkbench();
 WorkbenchGroup antisepticWorkbench();
+WorkbenchGroup bioWorkbench();
