@@ -187,6 +187,14 @@ private slots:
         QVERIFY(both.target.contains("apikey") && !both.header("Authorization").isEmpty());
         readOneCard(world.client, "4600000000015", world.tyres, Whose::Own);
         QVERIFY(!world.stand.server.requests("/v3/feed-product").last().target.contains("apikey"));
+        world.client.setKeyBesideToken(true);
+        generateGtins(world.client, 1, goesOn);
+        const PracticeRequest beside = world.stand.server.requests("/v3/generate-gtins").last();
+        QVERIFY(beside.target.contains("apikey") && !beside.header("Authorization").isEmpty());
+        world.client.documentsToSign({"4600000000015"}, CatalogueClient::Cards::Many);
+        QVERIFY(!world.stand.server.requests("/v3/feed-product-document")
+                     .last()
+                     .target.contains("apikey"));
         const QByteArray log = *readWholeFile(world.folder.filePath("GridLog.txt"));
         QVERIFY(log.contains("apikey=***") && !log.contains("k%261") && !log.contains("k&1"));
     }

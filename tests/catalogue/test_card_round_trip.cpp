@@ -28,7 +28,7 @@ class TestCardRoundTrip : public QObject
         if (field.control == FieldControl::Date)
             return "05.03.2024";
         if (field.keys != Keys::Any)
-            return "12";
+            return "12" + (field.unitInValue ? field.unit : QString());
         QStringList entries = field.list ? field.list(card) : QStringList();
         if (field.field == TariffCode)
             entries.removeIf([&](const QString &code) { return !code.startsWith(card[Heading]); });

@@ -106,6 +106,21 @@ std::optional<CardFault> permitFault(const CatalogueCard &card)
     return {};
 }
 
+std::optional<CardFault> piecesFault(const CatalogueCard &card)
+{
+    for (const SetComponent &piece : card.components) {
+        if (piece.gtin.trimmed().isEmpty())
+            return CardFault{{}, "Необходимо указать ГТИН товаров, входящих в состав набора"};
+        if (!isWholeGtin(piece.gtin))
+            return CardFault{{},
+                             "ГТИН товаров, входящих в состав набора должен состоять из 13 или 14 "
+                             "символов"};
+        if (piece.quantity.trimmed().isEmpty())
+            return CardFault{{}, "Необходимо указать количество товаров, входящих в состав набора"};
+    }
+    return {};
+}
+
 QVector<TableColumn> partyColumns()
 {
     return {

@@ -20,6 +20,8 @@ EditorField countryField();
 
 /// A number without its date, or a date that is none: the catalogue takes only both.
 std::optional<CardFault> permitFault(const CatalogueCard &card);
+/// A line of a set that lacks something, whichever it is.
+std::optional<CardFault> piecesFault(const CatalogueCard &card);
 
 CardAttribute articleAttribute();
 QVector<CardAttribute> permitAttributes();

@@ -26,7 +26,7 @@ QVector<SetComponent> SetComposition::components() const
 {
     QVector<SetComponent> components;
     for (int row = 0; row < rowCount(); ++row) {
-        if (!cell(row, Gtin).isEmpty())
+        if (!cell(row, Gtin).isEmpty() || !cell(row, Quantity).isEmpty())
             components << SetComponent{cell(row, Gtin), cell(row, Quantity), cell(row, Name)};
     }
     return components;

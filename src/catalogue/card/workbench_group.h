@@ -109,6 +109,7 @@ struct EditorField {
     EntryValue entryValue = EntryValue::Whole;
     bool besidePrevious = false; ///< in the row of the field before it
     QString unit = {};           ///< stands behind the control
+    bool unitInValue = false;    ///< the card has "15%" where the user types 15
     bool capitals = false;       ///< what is typed becomes upper case
     Keys keys = Keys::Any;
     int maxLength = 0;        ///< 0: any
@@ -222,6 +223,8 @@ struct WorkbenchGroup {
     std::function<QString(const CatalogueCard &)> tnved = {};    ///< as the head of a card has it
     std::function<QString(const QString &name)> categoryId = {}; ///< "" for an unknown one
     bool sendsCategories = false;
+    /// The producer's own key goes along with the operator token, not in its place.
+    bool keyBesideToken = false;
     /// Asked when a card has no GTIN; %1 is "товара", "комплекта" or "набора".
     QString gtinWanted =
         QStringLiteral("Для создания (редактирования) %1 необходимо указать ГТИН.");

@@ -3,6 +3,7 @@
 const QVector<WorkbenchGroup> &workbenchGroups()
 {
     static const QVector<WorkbenchGroup> groups{tyresWorkbench(), clothingWorkbench(),
-                                                antisepticWorkbench(), thirdWaveWorkbench()};
+                                                antisepticWorkbench(), thirdWaveWorkbench(),
+                                                bioWorkbench()};
     return groups;
 }

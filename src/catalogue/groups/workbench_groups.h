@@ -7,3 +7,4 @@ WorkbenchGroup tyresWorkbench();
 WorkbenchGroup clothingWorkbench();
 WorkbenchGroup antisepticWorkbench();
 WorkbenchGroup thirdWaveWorkbench();
+WorkbenchGroup bioWorkbench();

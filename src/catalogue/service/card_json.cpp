@@ -67,7 +67,9 @@ private:
 
 void addAttribute(AttributeList &list, const CardAttribute &attribute, const CatalogueCard &card)
 {
-    const QString value = card[attribute.field].trimmed();
+    // Memos have several lines; the catalogue takes one, and no backslash.
+    QString value = card[attribute.field].trimmed();
+    value.replace(u'\n', u' ').replace(u'\r', u' ').replace(u'\\', u'/');
     if (value.isEmpty() && !attribute.evenEmpty)
         return;
     switch (attribute.codec) {
@@ -321,10 +323,11 @@ CatalogueCard readCard(const Json &answer, const WorkbenchGroup &group, CardAnsw
     const QString heading = firstAttribute(attributes, HeadingAttribute);
     card.set(Heading, heading.isEmpty() ? firstAttribute(attributes, CustomsCodeAttribute).left(4)
                                         : heading.left(4));
-    for (const Json &json : attributes) {
-        const QString id = textOf(json, "attr_id");
-        for (const CardAttribute &attribute : group.attributes) {
-            if (id != QString::number(attribute.id) || (attribute.when && !attribute.when(card)))
+    // In the group's order, not in the answer's: whether a card has some depends on those before.
+    for (const CardAttribute &attribute : group.attributes) {
+        for (const Json &json : attributes) {
+            if (textOf(json, "attr_id") != QString::number(attribute.id) ||
+                (attribute.when && !attribute.when(card)))
                 continue;
             const bool isWanted = attribute.use != AttributeUse::OnlyRead ||
                                   (kind == CardAnswer::Alone ? !textOf(json, "attr_value").isEmpty()

@@ -55,7 +55,7 @@ HttpReply CatalogueClient::ask(const QString &path, Authorization authorization)
 HttpReply CatalogueClient::generateGtins(int quantity)
 {
     return ask("/v3/generate-gtins?quantity=" + QString::number(quantity),
-               Authorization::KeyOrToken, post());
+               m_keyBesideToken ? Authorization::TokenAndKey : Authorization::KeyOrToken, post());
 }
 
 HttpReply CatalogueClient::freeGtins()
@@ -68,7 +68,9 @@ HttpReply CatalogueClient::sendFeed(const QByteArray &body, Cards cards)
     HttpRequest request = post(body);
     request.bodyInLog = HttpRequest::BodyInLog::AsDocument;
     if (cards == Cards::Many)
-        return ask("/v3/feed", Authorization::KeyOrToken, request);
+        return ask("/v3/feed",
+                   m_keyBesideToken ? Authorization::TokenAndKey : Authorization::KeyOrToken,
+                   request);
     request.keepAliveSeconds = ShortKeepAlive;
     return ask("/v3/feed", Authorization::Token, request);
 }
@@ -128,7 +130,8 @@ HttpReply CatalogueClient::documentsToSign(const QStringList &gtins, Cards cards
         question(toBytes({{"gtins", arrayOf(gtins)}, {"publicationAgreement", true}}));
     request.bodyInLog = HttpRequest::BodyInLog::AsDocument;
     if (cards == Cards::Many)
-        return ask("/v3/feed-product-document", Authorization::KeyOrToken, request);
+        return ask("/v3/feed-product-document",
+                   m_keyBesideToken ? Authorization::Token : Authorization::KeyOrToken, request);
     request.logged = HttpRequest::Logged::Never;
     return ask("/v3/feed-product-document", Authorization::Token, request);
 }

@@ -22,6 +22,8 @@ public:
 
     /// The producer's key; blanks count as none.
     void setApiKey(const QString &key) { m_apiKey = key.trimmed(); }
+    /// Some groups send feeds with both, and sign with the token only.
+    void setKeyBesideToken(bool beside) { m_keyBesideToken = beside; }
 
     HttpReply generateGtins(int quantity);
     HttpReply freeGtins(); ///< given earlier and not used yet
@@ -60,6 +62,7 @@ private:
 
     OperatorExchange &m_exchange;
     QString m_apiKey;
+    bool m_keyBesideToken = false;
     bool m_pauses = true;
 };
 

@@ -417,7 +417,9 @@ void CardEditor::tellOfLostCountry()
 bool CardEditor::CheckKartNK()
 {
     const CatalogueCard checked = card();
-    std::optional<CardFault> fault = permitFault(checked);
+    std::optional<CardFault> fault = piecesFault(checked);
+    if (!fault)
+        fault = permitFault(checked);
     if (!fault)
         fault = m_group.checkRow(checked);
     if (fault && !fault->afterGtin) {

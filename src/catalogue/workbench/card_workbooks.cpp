@@ -95,7 +95,7 @@ qsizetype placeOf(CardField field, const QStringList &titles, const WorkbenchGro
     const QVector<TableColumn> columns = group.columns({});
     const QString wanted = titleKey(columns.value(columnOf(field, columns)).title);
     const auto found = std::find_if(titles.begin(), titles.end(), [&](const QString &title) {
-        return titleKey(title) == wanted;
+        return !wanted.isEmpty() && titleKey(title) == wanted;
     });
     return found == titles.end() ? -1 : found - titles.begin();
 }

@@ -64,6 +64,7 @@ CatalogueWindow::CatalogueWindow(ProgramState &state, OperatorExchange &exchange
     m_settingsPage = new SettingsPage(group);
     m_settingsTab = m_editor->addPage(m_settingsPage, "Настройки");
     m_editor->setPageVisible(m_settingsTab, false);
+    m_client.setKeyBesideToken(group.keyBesideToken);
     m_sending = new CardSending(*this, m_client, group, *m_pane, *m_settingsPage);
     ui->splitter->addWidget(m_pane);
     ui->splitter->setStretchFactor(0, 0);

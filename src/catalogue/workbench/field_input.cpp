@@ -142,6 +142,8 @@ QString FieldInput::value() const
         if (const std::optional<QDate> date = toDate(text))
             return dateText(*date);
     }
+    if (m_field->unitInValue && !text.isEmpty())
+        text += m_field->unit;
     text = valueOfEntry(m_field->entryValue, text);
     return m_field->capitals ? text.toUpper() : text;
 }
@@ -164,7 +166,9 @@ void FieldInput::show(const QString &value)
     } else if (auto *memo = qobject_cast<QPlainTextEdit *>(m_widget)) {
         memo->setPlainText(value);
     } else {
-        static_cast<QLineEdit *>(m_widget)->setText(value);
+        const bool hasUnit = m_field->unitInValue && value.endsWith(m_field->unit);
+        static_cast<QLineEdit *>(m_widget)->setText(hasUnit ? value.chopped(m_field->unit.size())
+                                                            : value);
     }
 }
 

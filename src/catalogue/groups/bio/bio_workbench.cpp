@@ -1,0 +1,460 @@
+#include "bio_fields.h"
+#include "workbench_groups.h"
+
+#include "catalogue_lists.h"
+#include "code_book.h"
+#include "common_card_parts.h"
+#include "customs_codes.h"
+
+// Named, so that the file can be compiled together with those of other groups.
+namespace Supplements
+{
+using namespace CardFields;
+using namespace BioFields;
+
+constexpr int LongestName = 250;
+const QString StorageTitle = "Условия хранения:";
+
+const CodeBook &codes()
+{
+    static const CodeBook book("bio");
+    return book;
+}
+
+const DependentList &kinds()
+{
+    static const DependentList list("bio/kinds");
+    return list;
+}
+
+bool isVeterinary(const CatalogueCard &card)
+{
+    return card[IsVeterinary].trimmed().toUpper() == Yes;
+}
+
+bool isNew(const CatalogueCard &card)
+{
+    return card[GoodId].trimmed().isEmpty();
+}
+
+QStringList customsCodes(const CatalogueCard &card)
+{
+    return codes().codes(card[Heading]);
+}
+
+QStringList categories(const CatalogueCard &card)
+{
+    return codes().categories(card[TariffCode]);
+}
+
+QVector<TableColumn> columns(const CatalogueCard &)
+{
+    return {
+        {TariffCode, "ТН ВЭД"},
+        {Name, "Наименование товара"},
+        {Brand, "Товарный знак"},
+        {AmountUnit, "ЕИ"},
+        {Amount, "Объем упаковки"},
+        {Form, "Форма выпуска"},
+        {PackageType, "Тип упаковки"},
+        {PackageMaterial, "Материал"},
+        {ProductKind, "Тип продукта"},
+        {IsSupplement, "Является БАД"},
+        {UseArea, "Область применения"},
+        {Recommendations, "Рекомендации"},
+        {Composition, "Состав"},
+        {ShelfLifeUnit, "ЕИ"},
+        {ShelfLife, "Срок годности"},
+        {Storage, "Условия хранения"},
+        {StandardKind, "Тип док."},
+        {Standard, "Номер"},
+        {Registration, "СГР"},
+        {IsVeterinary, "Вет. контроль"},
+        {TotalMassUnit, "Тип", true},
+        {TotalMass, "Общий объем", true},
+        {Share, "Тип", true},
+        {Component, "Компонент", true},
+        {ProducerId, "ХС-производитель", true},
+        {EnterpriseId, "ХС-предприятие", true},
+        {Gtin, "ГТИН", true},
+        {Kind, "Признак", true},
+        {Category, "Категория", true},
+        {GoodId, "Id в базе", true},
+        {Country, "Страна", true},
+        {Count, "В упаковке", true},
+        {CountUnit, "ЕИ", true},
+        {Status, "", true},
+    };
+}
+
+QVector<EditorField> veterinaryFields()
+{
+    return {
+        {.field = IsVeterinary,
+         .objectName = "ckbVetis",
+         .caption = "Подлежит ветеринарному контролю",
+         .control = FieldControl::Tick,
+         .preset = No},
+        {.field = TotalMass,
+         .objectName = "edMassa",
+         .caption = "Общая масса: ",
+         .hint = "Общий объём / общая масса нетто подконтрольного продукта",
+         .when = isVeterinary},
+        {.field = TotalMassUnit,
+         .objectName = "cbMassa",
+         .control = FieldControl::Choice,
+         .preset = "мг",
+         .list = fixedList({"мг", "г"}),
+         .besidePrevious = true,
+         .when = isVeterinary},
+        {.field = Component,
+         .objectName = "edXC_tovar",
+         .caption = "Подконтрольный компонент: ",
+         .hint = "Наименование подконтрольного продукта",
+         .when = isVeterinary},
+        {.field = Share,
+         .objectName = "edDolya",
+         .caption = "Доля: ",
+         .hint = "Процентная доля содержания подконтрольного продукта",
+         .unit = "%",
+         .unitInValue = true,
+         .keys = Keys::Digits,
+         .maxLength = 3,
+         .when = isVeterinary},
+        {.field = ProducerId,
+         .objectName = "edXC",
+         .caption = "ХС-производитель: ",
+         .hint = "GUID (Глобальный идентификатор) хозяйствующего субъекта в реестре РСХН",
+         .when = isVeterinary},
+        {.field = EnterpriseId,
+         .objectName = "edXS_adr",
+         .caption = "Предприятие: ",
+         .hint = "GUID (Глобальный идентификатор) предприятия в реестре РСХН",
+         .when = isVeterinary},
+    };
+}
+
+QVector<EditorField> fields()
+{
+    EditorField heading = headingField(codes().headings(), "1204");
+    heading.isAid = true; // the table has whole codes
+    EditorField country = countryField();
+    country.caption = "Страна производства: ";
+    country.preset.clear();
+    country.button = {};
+    country.box = "Реквизиты заполняемые по желанию";
+    QVector<EditorField> fields = {
+        brandField("Товарный &знак: "),
+        heading,
+        {.field = TariffCode,
+         .objectName = "edTNVED",
+         .caption = "ТН ВЭД ЕАС:",
+         .hint = "10-значный код ТН ВЭД ЕАС",
+         .control = FieldControl::Suggestion,
+         .list = customsCodes,
+         .entryValue = EntryValue::TenDigits,
+         .button = {.text = "?", .hint = "Выбор из справочника ТН ВЭД ЕАЭС"},
+         .forSets = true},
+        {.field = Category,
+         .objectName = "cbKategoria",
+         .caption = "Категория:",
+         .control = FieldControl::Choice,
+         .list = categories},
+        {.field = ProductKind,
+         .objectName = "cbTipTNVed",
+         .caption = "Тип продукта:",
+         .control = FieldControl::Suggestion,
+         .list = kinds(),
+         .capitals = true},
+        {.field = Amount, .objectName = "edVolume", .caption = "Объем единицы: ", .maxLength = 50},
+        {.field = AmountUnit,
+         .objectName = "cbEi",
+         .control = FieldControl::Choice,
+         .preset = "мг",
+         .list = fixedList({"мг", "г", "кг", "мл", "л"}),
+         .besidePrevious = true},
+        {.field = Count,
+         .objectName = "edKolUpak",
+         .caption = "Кол-во в упаковке: ",
+         .hint = "Количество единиц употребления в упаковке",
+         .maxLength = 50},
+        {.field = CountUnit,
+         .objectName = "cbColUpak",
+         .control = FieldControl::Choice,
+         .preset = "шт.",
+         .list = fixedList({"шт.", "пакетик", "пакетиков", "саше", "пара", "пары"}),
+         .besidePrevious = true},
+        {.field = Form,
+         .objectName = "edFormVip",
+         .caption = "Форма выпуска: ",
+         .hint = "Форма выпуска в соответствии с указанной в СГР, инструкции, на упаковке\r\n"
+                 "Например: Капсулы по 0,3 г, Таблетки массой 700 мг, Пакеты по 2 г."},
+        {.field = PackageType,
+         .objectName = "ACcbVid",
+         .caption = "Тип упаковки: ",
+         .control = FieldControl::Suggestion,
+         .preset = "ПАКЕТ ПРЯМОУГОЛЬНЫЙ",
+         .list = fixedList(catalogueList("common/package_types")),
+         .capitals = true},
+        {.field = PackageMaterial,
+         .objectName = "AcCbBox",
+         .caption = "Материал упаковки:",
+         .control = FieldControl::Suggestion,
+         .preset = "ПОЛИЭТИЛЕНТЕРЕФТАЛАТ (ПЭТ/ПЭТФ)",
+         .list = fixedList(catalogueList("common/package_materials")),
+         .capitals = true},
+        {.field = ShelfLife, .objectName = "edSrok", .caption = "Срок годности: ", .maxLength = 50},
+        {.field = ShelfLifeUnit,
+         .objectName = "cbEdSrok",
+         .control = FieldControl::Choice,
+         .preset = "сут; дн",
+         .list = fixedList({"ч", "сут; дн", "мес", "г; лет"}),
+         .besidePrevious = true},
+        {.field = StandardKind,
+         .objectName = "cbGost",
+         .caption = "Стандарт: ",
+         .control = FieldControl::Choice,
+         .preset = "ГОСТ",
+         .list = fixedList({"ГОСТ", "ТУ", "СТО", "СПЕЦИФИКАЦИЯ", "НЕ ОПРЕДЕЛЕНО"})},
+        {.field = Standard, .objectName = "edGost", .besidePrevious = true},
+        {.field = Registration,
+         .objectName = "edSGR",
+         .caption = "Свидетельство (СГР) ",
+         .hint = "Свидетельство о государственной регистрации"},
+        {.field = IsSupplement,
+         .objectName = "cbBad",
+         .caption = "Является БАД",
+         .control = FieldControl::Tick,
+         .preset = No},
+        {.field = Storage,
+         .objectName = "mUslovia",
+         .caption = StorageTitle,
+         .control = FieldControl::Memo},
+        {.field = Recommendations,
+         .objectName = "mRekom",
+         .caption = "Рекомендации по применению:",
+         .control = FieldControl::Memo},
+        {.field = UseArea,
+         .objectName = "edOblast",
+         .caption = "Область применения:",
+         .control = FieldControl::Memo},
+        {.field = Composition,
+         .objectName = "mSostav",
+         .caption = "Состав:",
+         .control = FieldControl::Memo},
+    };
+    return fields << veterinaryFields() << country;
+}
+
+QVector<CardAttribute> attributes()
+{
+    using Codec = AttributeCodec;
+    const auto typed = [](int id, CardField field, CardField type) {
+        return CardAttribute{
+            .id = id, .field = field, .codec = Codec::TypedText, .type = type, .evenEmpty = true};
+    };
+    QVector<CardAttribute> attributes = {
+        {.id = 2478, .field = Name, .evenEmpty = true},
+        {.id = 2504, .field = Brand, .evenEmpty = true},
+        {.id = 13933, .field = TariffCode, .evenEmpty = true, .use = AttributeUse::ByTable},
+        {.id = 13933,
+         .field = TariffCode,
+         .evenEmpty = true,
+         .use = AttributeUse::ByEditor,
+         .when = isNew},
+        typed(22311, Amount, AmountUnit),
+        {.id = 15776, .field = Form, .evenEmpty = true},
+        {.id = 2710, .field = PackageType, .evenEmpty = true},
+        {.id = 2713, .field = PackageMaterial, .evenEmpty = true},
+        {.id = 15281, .field = ProductKind, .evenEmpty = true},
+        {.id = 21505, .field = IsSupplement, .evenEmpty = true},
+        {.id = 22305, .field = UseArea, .evenEmpty = true},
+        {.id = 629, .field = Recommendations, .evenEmpty = true},
+        {.id = 2483, .field = Composition, .evenEmpty = true},
+        typed(22287, ShelfLife, ShelfLifeUnit),
+        {.id = 22308, .field = Storage, .evenEmpty = true},
+        typed(4404, Standard, StandardKind),
+        {.id = 23765, .field = Registration, .evenEmpty = true},
+        {.id = 23501, .field = IsVeterinary, .evenEmpty = true},
+    };
+    QVector<CardAttribute> veterinary = {
+        typed(23502, TotalMass, TotalMassUnit),
+        typed(23503, Component, Share),
+        {.id = 15964, .field = ProducerId, .evenEmpty = true},
+        {.id = 15967, .field = EnterpriseId, .evenEmpty = true},
+    };
+    for (CardAttribute &attribute : veterinary)
+        attribute.when = isVeterinary;
+    return attributes << veterinary
+                      << CardAttribute{.id = 25,
+                                       .field = Count,
+                                       .codec = Codec::TypedText,
+                                       .type = CountUnit,
+                                       .editorBefore = 15776}
+                      << CardAttribute{.id = 2630, .field = Country, .codec = Codec::Country};
+}
+
+/// "Биологически активная добавка, лецитин, бутылка, 500 мл, жидкость"
+QString buildName(const CatalogueCard &card, const Naming &naming)
+{
+    QString name = naming.prefix.trimmed();
+    const auto add = [&](const QString &text) {
+        if (!text.isEmpty())
+            name += (name.isEmpty() ? QString() : QString(", ")) + text;
+    };
+    const QString kind = card[ProductKind].trimmed().toLower();
+    if (naming["TipTovarNK"])
+        add(name.isEmpty() ? kind.left(1).toUpper() + kind.mid(1) : kind);
+    if (naming["BrandNK"] && isBrandName(card[Brand]))
+        name = (name + ' ' + card[Brand].trimmed()).trimmed();
+    if (naming["PackNK"])
+        add(card[PackageType].trimmed().toLower());
+    if (const QString amount = card[Amount].trimmed(); naming["VolumeNK"] && !amount.isEmpty())
+        add(amount + ' ' + card[AmountUnit]);
+    if (naming["FormaNK"])
+        add(card[Form].trimmed().toLower());
+    add(naming.ending.trimmed());
+    return name;
+}
+
+/// The share of the controlled component, a whole number of percents; 0 for anything else.
+int percents(QString share)
+{
+    share = share.trimmed();
+    return (share.endsWith(u'%') ? share.chopped(1) : share).trimmed().toInt();
+}
+
+std::optional<CardFault> checkCode(const CatalogueCard &card)
+{
+    if (card.kind() == CardKind::Set && !isNew(card))
+        return {}; // the catalogue tells no code of sets
+    const QString code = card[TariffCode].trimmed();
+    if (code.size() != CustomsCodeLength)
+        return CardFault{TariffCode, "Код ТН ВЭД должен содержать 10 знаков"};
+    if (codes().codes(code.left(4)).isEmpty())
+        return CardFault{TariffCode, "Указана не существующая группа ТН ВЭД"};
+    // The catalogue has the category of its own cards.
+    const QString category = card[Category].trimmed();
+    if (card.kind() != CardKind::Set && isNew(card) && kinds().idOf(category).isEmpty())
+        return CardFault{Category, category.isEmpty()
+                                       ? "Необходимо выбрать категорию"
+                                       : "Категории \"" + category + "\" нет в каталоге"};
+    return {};
+}
+
+std::optional<CardFault> checkRow(const CatalogueCard &card)
+{
+    const bool isGoods = card.kind() != CardKind::Set;
+    const bool isControlled = isGoods && isVeterinary(card);
+    const struct {
+        CardField field;
+        QString message;
+        bool isWanted = true;
+    } wanted[] = {
+        {Name, "Необходимо указать название товара"},
+        {Brand, "Необходимо указать товарный знак"},
+        {Amount, "Необходимо указать объём / массу нетто единицы потребления", isGoods},
+        {PackageType, "Необходимо выбрать тип упаковки из предложенных вариантов", isGoods},
+        {PackageMaterial, "Необходимо выбрать материал упаковки из предложенных вариантов",
+         isGoods},
+        {ShelfLife, "Необходимо указать срок годности", isGoods},
+        {Form, "Необходимо указать форму выпуска", isGoods},
+        {Storage, "Необходимо указать условия хранения", isGoods},
+        {Registration, "Необходимо указать номер свидетельства о государственной регистрации",
+         isGoods},
+        {Standard, "Необходимо указать номер ГОСТ / ТУ / СТО / Спецификации", isGoods},
+        {Composition, "Необходимо заполнить состав продукта", isGoods},
+        {UseArea, "Необходимо заполнить область применения", isGoods},
+        {Recommendations, "Необходимо заполнить рекомендации по употреблению", isGoods},
+        {TotalMass, "Необходимо заполнить общий объём / общую массу нетто продукта", isControlled},
+        {Component, "Необходимо заполнить наименование подконтрольного продукта", isControlled},
+        {Share, "Необходимо указать долю в % подконтрольного продукта", isControlled},
+        {ProducerId,
+         "Необходимо заполнить GUID (Глобальный идентификатор) хозяйствующего субъекта в реестре "
+         "РСХН",
+         isControlled},
+        {EnterpriseId,
+         "Необходимо заполнить GUID (Глобальный идентификатор) предприятия в реестре РСХН",
+         isControlled},
+    };
+    for (const auto &[field, message, isWanted] : wanted) {
+        const QString value = card[field].trimmed();
+        // Older tables have the field's title where nothing was written.
+        const bool isMissing = value.isEmpty() || (field == Storage && value == StorageTitle) ||
+                               (field == Share && percents(value) <= 0);
+        if (isWanted && isMissing)
+            return CardFault{field, message};
+    }
+    if (!isGoods && card.components.isEmpty())
+        return CardFault{{}, "Необходимо указать ГТИН товаров, входящих в состав набора"};
+    if (isControlled && percents(card[Share]) > 100)
+        return CardFault{Share, "Процентная доля не может быть больше 100%"};
+    if (card[Name].trimmed().size() > LongestName)
+        return CardFault{Name, "Максимальная длина наименования 250 символов"};
+    return checkCode(card);
+}
+
+/// The catalogue's lists are in capitals.
+QStringList prepare(QVector<CatalogueCard> &cards)
+{
+    for (CatalogueCard &card : cards) {
+        if (card.unread)
+            continue; // it isn't sent
+        for (const CardField field :
+             {Form, PackageType, PackageMaterial, ProductKind, StandardKind})
+            card.set(field, card[field].trimmed().toUpper());
+        if (const int share = percents(card[Share]); share > 0)
+            card.set(Share, QString::number(share) + '%');
+    }
+    return {};
+}
+
+/// A number with its unit, in the list of goods.
+GoodsText measured(const char *member, CardField number, CardField unit)
+{
+    return {member, {}, [number, unit](const CatalogueCard &card) {
+                return card[number].isEmpty() ? QString() : card[number] + ' ' + card[unit];
+            }};
+}
+} // namespace Supplements
+
+WorkbenchGroup bioWorkbench()
+{
+    using namespace Supplements;
+    return {
+        .key = "bio",
+        .columns = columns,
+        .kinds = {CardKind::Unit, CardKind::Set, CardKind::Technical},
+        .fields = fields(),
+        .headings = codes().headings(),
+        .optionalSwitch = true,
+        .markedSince = QDate(2023, 1, 1),
+        .naming = {{"TipTovarNK", "cbTipProd", "Тип продукта"},
+                   {"BrandNK", "cbBrand", "Товарный знак"},
+                   {"PackNK", "cbUpak", "Упаковка", false},
+                   {"VolumeNK", "cbVes", "Объем"},
+                   {"FormaNK", "cbForma", "Форма выпуска"}},
+        .prefix = "Биологически активная добавка",
+        .hasEnding = true,
+        .namingPerGroup = true,
+        .buildName = buildName,
+        .checkRow = checkRow,
+        .prepare = prepare,
+        .attributes = attributes(),
+        .tnved = [](const CatalogueCard &card) { return card[TariffCode].left(CustomsCodeLength); },
+        .categoryId = [](const QString &name) { return kinds().idOf(name); },
+        .sendsCategories = true,
+        .keyBesideToken = true,
+        .goodsTexts = {{"productType", ProductKind},
+                       {"packageType", PackageType},
+                       {"packMaterial", PackageMaterial},
+                       {"releaseForm", Form},
+                       measured("unitVolumeWeight", Amount, AmountUnit),
+                       measured("expireDuration", ShelfLife, ShelfLifeUnit),
+                       {"country", Country},
+                       {"structure", Composition},
+                       {"recommendForUse", Recommendations},
+                       {"applicationArea", UseArea},
+                       {"storageConditions", Storage}},
+    };
+}
