@@ -1,5 +1,6 @@
 #include "edo_out_form.h"
 
+#include "dates.h"
 #include "edo_lite.h"
 #include "practice_company.h"
 #include "scripted_dialogs.h"
@@ -13,6 +14,7 @@
 #include <QAction>
 #include <QApplication>
 #include <QComboBox>
+#include <QDateEdit>
 #include <QLineEdit>
 #include <QPushButton>
 #include <QSignalSpy>
@@ -132,6 +134,27 @@ private slots:
         const ScriptedDialogs again({{"Эти коды уже отправлены в ", QMessageBox::Cancel}});
         editor.press("sbSignOUT");
         QCOMPARE(editor.stand.edo.documents().size(), 1);
+    }
+
+    void anInvoiceOpenOvernightIsNotDatedYesterday()
+    {
+        Editor editor;
+        editor.loadCodes(1);
+        QDateTime time({2026, 12, 30}, {23, 59});
+        setClock([&time] { return time; });
+        const auto date = [&](const QString &field) {
+            return editor.form->findChild<QDateEdit *>(field)->date();
+        };
+        editor.open({.shipment = {.buyerInn = buyerInn, .number = "12", .date = time.date()}});
+        time = time.addSecs(120);
+        QTRY_COMPARE(date("dpDateSF"), QDate(2026, 12, 31));
+        QTRY_COMPARE(date("dtpDateDok"), QDate(2026, 12, 31));
+
+        editor.openCodes(); // dated by the user
+        time = time.addDays(1);
+        QTRY_COMPARE(date("dtpDateDok"), QDate(2027, 1, 1));
+        QCOMPARE(date("dpDateSF"), QDate(2026, 3, 5));
+        setClock({});
     }
 
     void draftGoesOutAsItWasStored()

@@ -24,6 +24,7 @@
 #include "shipped_lines.h"
 #include "sign_form.h"
 #include "text.h"
+#include "today_field.h"
 #include "unfit_codes.h"
 #include "upd_check.h"
 #include "upd_operations.h"
@@ -86,7 +87,7 @@ TEDO_OutForm::TEDO_OutForm(const Parts &parts, const OutgoingUpd &opened, QWidge
                                ui->edClientAdres, ui->KlientAdrStr, ui->edEdoB, ui->lbStatusB,
                                ui->lbGeoB, ui->bbInfoClient, ui->sbIdEdoB},
                               parts.exchange, this);
-    ui->dtpDateDok->setDate(now().date());
+    followToday(ui->dtpDateDok);
     ui->cbFormatSF->setCurrentIndex(Format503);
     ui->cbFormatSF->setEnabled(false);
     ui->Label21->installEventFilter(this);
@@ -184,7 +185,10 @@ void TEDO_OutForm::loadNew()
     if (ui->edClient->text().isEmpty())
         ui->edClient->setText(shipment.buyerName);
     ui->edNamberSF->setText(shipment.number);
-    ui->dpDateSF->setDate(shipment.date);
+    if (shipment.date == now().date())
+        followToday(ui->dpDateSF);
+    else
+        showKnownDate(ui->dpDateSF, shipment.date);
     {
         Busy busy(this);
         QVector<UpdLine> lines = m_opened.lines;
@@ -246,10 +250,13 @@ void TEDO_OutForm::showDocument(const UpdDocument &document)
         setChoice(ui->cbOborot, document.operation, 0);
     setChoice(ui->cbReasonVib, document.withdrawalReason, 0);
     ui->edNamberSF->setText(document.number);
-    ui->dpDateSF->setDate(document.date);
+    showKnownDate(ui->dpDateSF, document.date);
     ui->edNamedok->setText(document.basis.name);
     ui->edNamberdok->setText(document.basis.number);
-    ui->dtpDateDok->setDate(document.basis.date.isValid() ? document.basis.date : now().date());
+    if (document.basis.date.isValid())
+        showKnownDate(ui->dtpDateDok, document.basis.date);
+    else
+        followToday(ui->dtpDateDok);
 
     KnownParty seller{document.seller, {}, {}};
     if (seller.party.ogrn.isEmpty()) // newer documents leave it out, the signature may need it
@@ -295,7 +302,7 @@ void TEDO_OutForm::presetForBuyer()
         setChoice(ui->cbOborot, m_state.settings.ReadInteger(seller, "SFOborot"), 0);
     ui->edNamedok->clear();
     ui->edNamberdok->clear();
-    ui->dtpDateDok->setDate(now().date());
+    followToday(ui->dtpDateDok);
     showAccess();
 }
 
@@ -310,11 +317,11 @@ void TEDO_OutForm::presetForMarketplace()
     if (isBuyout) {
         ui->edNamedok->setText(m_opened.basis.name);
         ui->edNamberdok->setText(trimmedText(m_opened.basis.number));
-        ui->dtpDateDok->setDate(m_opened.basis.date);
+        showKnownDate(ui->dtpDateDok, m_opened.basis.date);
     } else if (const std::optional<AcceptanceAct> &act = m_opened.shipment.act) {
         ui->edNamedok->setText(UpdBasis().name);
         ui->edNamberdok->setText(act->number);
-        ui->dtpDateDok->setDate(act->date);
+        showKnownDate(ui->dtpDateDok, act->date);
     }
     const MarketplaceBuyer *buyer = marketplaceBuyer(ui->edClientINN->text());
     if (buyer) {
