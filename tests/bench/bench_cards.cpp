@@ -50,8 +50,10 @@ int benchCards()
                     toBytes(feed);
             });
         };
+        // Which attributes a card has is looked up in the group's lists, which costs more than
+        // writing the few of a small card.
         broken +=
-            !compare("Feeds of cards, " + group.key + " / writing their JSON", 3, prepare, write);
+            !compare("Feeds of cards, " + group.key + " / writing their JSON", 6, prepare, write);
     }
     return broken;
 }
