@@ -1,6 +1,10 @@
 #include "dates.h"
 
+#include "check_digits.h"
+
 #include <QRegularExpression>
+
+#include <algorithm>
 
 namespace
 {
@@ -38,10 +42,12 @@ QString timestampName(const QDateTime &time)
 
 std::optional<QDate> toDate(const QString &text)
 {
-    static const QRegularExpression pattern(R"(\A(\d{1,2})\.(\d{1,2})\.(\d{4})\z)");
-    const QRegularExpressionMatch match = pattern.match(text);
-    const QDate date(match.captured(3).toInt(), match.captured(2).toInt(),
-                     match.captured(1).toInt());
+    // By hand, since tables have hundreds of thousands of dates.
+    const QList<QStringView> parts = QStringView(text).split(u'.');
+    if (parts.size() != 3 || !std::all_of(parts.begin(), parts.end(), IsDigits) ||
+        parts[0].size() > 2 || parts[1].size() > 2 || parts[2].size() != 4)
+        return std::nullopt;
+    const QDate date(parts[2].toInt(), parts[1].toInt(), parts[0].toInt());
     return date.isValid() ? std::optional(date) : std::nullopt;
 }
 

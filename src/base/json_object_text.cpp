@@ -1,18 +1,30 @@
 #include "json_object_text.h"
 
 #include <algorithm>
+#include <charconv>
+#include <utility>
 
 namespace
 {
 void appendText(QByteArray &bytes, const char *text, qsizetype size)
 {
+    const char *const end = text + size;
+    bool isPlain = true;
+    bool hasControls = false;
+    for (const char *character = text; character != end; ++character) {
+        isPlain &= *character != '"' && *character != '\\';
+        hasControls |= uchar(*character) < ' ';
+    }
     // What needs more than a backslash is rare, and left to the library.
-    if (std::any_of(text, text + size, [](char character) { return uchar(character) < ' '; })) {
+    if (hasControls) {
         bytes += toBytes(Json(std::string(text, std::size_t(size))));
         return;
     }
     bytes += '"';
-    const char *const end = text + size;
+    if (isPlain) {
+        bytes.append(text, size);
+        text = end;
+    }
     while (text != end) {
         const char *special = std::find_if(
             text, end, [](char character) { return character == '"' || character == '\\'; });
@@ -65,10 +77,7 @@ JsonObjectText::JsonObjectText(QByteArray &bytes)
 
 void JsonObjectText::addName(const char *name)
 {
-    if (!m_isEmpty)
-        m_bytes += ',';
-    m_isEmpty = false;
-    m_bytes += '"';
+    m_bytes += std::exchange(m_isEmpty, false) ? "\"" : ",\"";
     m_bytes += name;
     m_bytes += "\":";
 }
@@ -77,6 +86,14 @@ void JsonObjectText::add(const char *name, const QString &text)
 {
     addName(name);
     appendJson(m_bytes, text);
+}
+
+void JsonObjectText::add(const char *name, qint64 number)
+{
+    addName(name);
+    char digits[24];
+    const auto written = std::to_chars(digits, digits + sizeof digits, number);
+    m_bytes.append(digits, written.ptr - digits);
 }
 
 void JsonObjectText::addJson(const char *name, const QByteArray &json)

@@ -18,7 +18,7 @@ public:
     JsonObjectText &operator=(const JsonObjectText &) = delete;
 
     void add(const char *name, const QString &text);
-    void add(const char *name, qint64 number) { addJson(name, QByteArray::number(number)); }
+    void add(const char *name, qint64 number);
     /// A value that is JSON already.
     void addJson(const char *name, const QByteArray &json);
 

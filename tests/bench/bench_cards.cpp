@@ -50,10 +50,11 @@ int benchCards()
                     toBytes(feed);
             });
         };
-        // Which attributes a card has is looked up in the group's lists, which costs more than
-        // writing the few of a small card.
-        broken +=
-            !compare("Feeds of cards, " + group.key + " / writing their JSON", 6, prepare, write);
+        // Groups whose lists decide which attributes a card has look more up for each that is
+        // written.
+        const double limit = group.key == "tires" || group.key == "lp" ? 3 : 4;
+        broken += !compare("Feeds of cards, " + group.key + " / writing their JSON", limit, prepare,
+                           write);
     }
     return broken;
 }

@@ -21,15 +21,15 @@ QString cardKindText(CardKind kind)
 std::optional<CardKind> cardKind(const QString &text)
 {
     const QString wanted = text.trimmed();
+    for (int i = 0; i < kindTexts().size(); ++i) {
+        if (wanted.compare(kindTexts().at(i), Qt::CaseInsensitive) == 0)
+            return CardKind(i);
+    }
     // Workbooks of older versions have shorter words.
     if (wanted.compare("Тех. карточка", Qt::CaseInsensitive) == 0)
         return CardKind::Technical;
     if (wanted.compare("Товар", Qt::CaseInsensitive) == 0)
         return CardKind::Unit;
-    for (int i = 0; i < kindTexts().size(); ++i) {
-        if (wanted.compare(kindTexts().at(i), Qt::CaseInsensitive) == 0)
-            return CardKind(i);
-    }
     return {};
 }
 

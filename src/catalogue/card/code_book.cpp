@@ -3,6 +3,8 @@
 #include "catalogue_lists.h"
 #include "check_digits.h"
 
+#include <algorithm>
+
 using namespace CardFields;
 
 namespace
@@ -71,8 +73,11 @@ DependentList::DependentList(const QString &name)
     QStringList keys;
     Entries entries;
     const auto store = [&] {
-        for (const QString &key : std::as_const(keys))
+        for (const QString &key : std::as_const(keys)) {
             m_lists.insert(key, entries);
+            if (IsDigits(key))
+                m_longestBeginning = std::max(m_longestBeginning, key.size());
+        }
         keys.clear();
         entries = {};
     };
@@ -96,18 +101,20 @@ DependentList::DependentList(const QString &name)
     store();
 }
 
-DependentList::Entries DependentList::entriesOf(const CatalogueCard &card) const
+const DependentList::Entries &DependentList::entriesOf(const CatalogueCard &card) const
 {
     const auto ofCategory = m_lists.constFind(card[Category].trimmed());
     if (ofCategory != m_lists.constEnd())
         return *ofCategory;
     const QString code = card[card[TariffCode].isEmpty() ? Heading : TariffCode];
-    for (qsizetype length = code.size(); length > 0; --length) {
+    for (qsizetype length = std::min(code.size(), m_longestBeginning); length > 0; --length) {
         const auto ofCode = m_lists.constFind(code.left(length));
         if (ofCode != m_lists.constEnd())
             return *ofCode;
     }
-    return m_lists.value(AllOthers);
+    static const Entries none;
+    const auto others = m_lists.constFind(AllOthers);
+    return others == m_lists.constEnd() ? none : *others;
 }
 
 QStringList DependentList::operator()(const CatalogueCard &card) const

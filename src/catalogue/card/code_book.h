@@ -47,8 +47,9 @@ private:
         QStringList all;
         QString usual;
     };
-    Entries entriesOf(const CatalogueCard &card) const;
+    const Entries &entriesOf(const CatalogueCard &card) const;
 
     QHash<QString, Entries> m_lists; ///< by category, beginning of a code, or "*"
+    qsizetype m_longestBeginning = 0;
     QHash<QString, QString> m_ids;
 };

@@ -21,6 +21,7 @@ constexpr int CustomsCodeAttribute = 13933;
 constexpr int SetContentsAttribute = 16271;
 constexpr int SetQuantityAttribute = 23821;
 const QString PermitSeparator = ":::";
+constexpr qsizetype UsualCard = 2000; // bytes
 
 /// A text that the catalogue takes as a number, as JSON has it; empty when it is none.
 QByteArray number(const QString &text)
@@ -69,7 +70,8 @@ void addAttribute(AttributeList &list, const CardAttribute &attribute, const Cat
 {
     // Memos have several lines; the catalogue takes one, and no backslash.
     QString value = card[attribute.field].trimmed();
-    value.replace(u'\n', u' ').replace(u'\r', u' ').replace(u'\\', u'/');
+    if (std::any_of(value.cbegin(), value.cend(), [](QChar c) { return c < u' ' || c == u'\\'; }))
+        value.replace(u'\n', u' ').replace(u'\r', u' ').replace(u'\\', u'/');
     if (value.isEmpty() && !attribute.evenEmpty)
         return;
     switch (attribute.codec) {
@@ -93,13 +95,16 @@ void addAttribute(AttributeList &list, const CardAttribute &attribute, const Cat
 
 QByteArray attributesJson(const QVector<CardAttribute> &attributes, const CatalogueCard &card)
 {
-    QByteArray bytes = "[";
+    QByteArray bytes;
+    bytes.reserve(UsualCard);
+    bytes += '[';
     AttributeList list(bytes);
     for (const CardAttribute &attribute : attributes) {
         if (!attribute.when || attribute.when(card))
             addAttribute(list, attribute, card);
     }
-    return bytes + ']';
+    bytes += ']';
+    return bytes;
 }
 
 void addCategories(JsonObjectText &json, const CatalogueCard &card, const WorkbenchGroup &group,
@@ -280,9 +285,8 @@ CardFeed cardFeed(const QVector<CatalogueCard> &cards, const WorkbenchGroup &gro
     const QVector<CardAttribute> attributes = sentAttributes(
         group, source == FeedSource::Editor ? AttributeUse::ByEditor : AttributeUse::ByTable);
     // Written card by card: a tree of them all costs several times as much.
-    constexpr qsizetype usualCard = 2000;
     QByteArray body;
-    body.reserve(cards.size() * usualCard);
+    body.reserve(cards.size() * UsualCard);
     body += '[';
     for (const CatalogueCard &card : cards) {
         const QString fault = obstacle(card, group);
