@@ -81,6 +81,13 @@ struct Editor : PracticeCompany {
         open({.shipment = {.buyerInn = buyer, .number = "12", .date = QDate(2026, 3, 5)}});
     }
 
+    void openPriced()
+    {
+        openCodes();
+        set(UpdLineModel::Name, "Шина");
+        set(UpdLineModel::Price, "100");
+    }
+
     QAbstractItemModel *lines() const { return form->findChild<SheetGrid *>("sgEDO")->model(); }
     void set(UpdLineModel::Column column, const QString &text)
     {
@@ -158,9 +165,7 @@ private slots:
     {
         Editor editor;
         editor.loadCodes(1);
-        editor.openCodes();
-        editor.set(UpdLineModel::Name, "Шина");
-        editor.set(UpdLineModel::Price, "100");
+        editor.openPriced();
         answerSigner("bbSave");
         {
             const ScriptedDialogs dialogs({{"Черновик УПД успешно сохранен", QMessageBox::Ok}});
@@ -188,9 +193,7 @@ private slots:
         Editor editor;
         editor.loadCodes(1);
         for (int drafts = 1; drafts <= 2; ++drafts) {
-            editor.openCodes();
-            editor.set(UpdLineModel::Name, "Шина");
-            editor.set(UpdLineModel::Price, "100");
+            editor.openPriced();
             answerSigner("bbSave");
             const ScriptedDialogs dialogs({{"Черновик УПД успешно сохранен", QMessageBox::Ok}});
             editor.press("sbSignOUT");
@@ -212,9 +215,7 @@ private slots:
     {
         Editor editor;
         editor.loadCodes(1);
-        editor.openCodes();
-        editor.set(UpdLineModel::Name, "Шина");
-        editor.set(UpdLineModel::Price, "100");
+        editor.openPriced();
         NewNamberSF(editor.state.settings, editor.inn, "12");
         const ScriptedDialogs dialogs({{"номером 12 или больше уже была. Следующий свободный "
                                         "номер: 13",
@@ -276,9 +277,7 @@ private slots:
     {
         Editor editor;
         editor.loadCodes(1);
-        editor.openCodes();
-        editor.set(UpdLineModel::Name, "Шина");
-        editor.set(UpdLineModel::Price, "100");
+        editor.openPriced();
         const QByteArray other = makePracticeInvoice("13", {editor.inn, "ООО Мы"},
                                                      {buyerInn, "ООО Они"}, {{"Шина", 100, {}}});
         editor.stand.server.handle("GET", "/api/v1/outgoing-documents",
