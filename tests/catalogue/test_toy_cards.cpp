@@ -102,7 +102,8 @@ private slots:
 
         const CatalogueCard full = with(doll(), Permits);
         const Values tent{{TariffCode, "9503009901"}, {Category, "Палатки для игр"}};
-        const Values set{{Kind, "Набор"}, {Name, "Набор"}, {SetContents, "Кукла (2 шт.)"}};
+        const Values set{
+            {Kind, "Набор"}, {Category, ""}, {Name, "Набор"}, {SetContents, "Кукла (2 шт.)"}};
         CatalogueCard listed = with(doll(), set);
         listed.components = {{"4600000000015", "2", ""}, {"4600000000022", "3", ""}};
         const QString setHead = "'moderation':1,'tnved':'9503002100','brand':'Мир','good_name':"
@@ -286,9 +287,11 @@ private slots:
         QCOMPARE(world.table().model()->rowCount(), count);
         QCOMPARE(world.text(7, "Наименование товара"), "Кукла новая");
         CatalogueCard back = world.pane().table().cards().at(7);
-        for (const CardField field : {Name, Gtin, GoodId, Status})
+        for (const CardField field : {Name, Gtin, GoodId, Status, Category})
             back.set(field, {});
-        const CatalogueCard sent = with(cards.at(7), {{Name, {}}, {Gtin, {}}});
+        const CatalogueCard sent =
+            with(cards.at(7),
+                 {{Name, {}}, {Gtin, {}}, {Category, {}}}); // the practice server has no categories
         for (const TableColumn &column : toys().columns({}))
             QCOMPARE(back[column.field], sent[column.field]);
     }
@@ -304,13 +307,15 @@ private slots:
         QVERIFY(Xlsx::write(file, {{.name = "1", .rows = {titles, row, row}}}));
         WorkbenchWorld world("toys");
         const ScriptedDialogs dialogs({{"Файл", QStringList(file)},
+                                       {"признак карточки", Ok},
                                        {"Количество кодов в заказе: 20", Ok},
                                        {"после  обработки: 20", Ok},
                                        {"Сохраните таблицу", Ok}});
         world.click("sbOpenXLSX");
         world.click("sbCheck");
         QCOMPARE(world.pane().table().count(), 1);
-        QCOMPARE(world.text(0, "Наименование товара"), "Кукла, пластмасса, артикул A-15");
+        QCOMPARE(world.text(0, "Наименование товара"),
+                 "Кукла, пластмасса, возраст от 1 года, артикул A-15");
         QCOMPARE(world.text(0, "Страна"), "CN");
     }
 };
