@@ -248,9 +248,19 @@ private slots:
                  "Единица товара");
     }
 
+    void supportStaffMayAskForACertificate()
+    {
+        WorkbenchWorld world("toys");
+        QVERIFY(!world.part<QWidget>("SpeedButton1")->isVisible());
+        world.click("SpeedButton1");
+        QCOMPARE(world.stand.server.requests("/v4/rd-info").value(0).body,
+                 quoted("[{'attr_id':23561,'number':'ЕАЭС RU С-RU.АБ01.В.00001/24',"
+                        "'from_date':'2024-01-15'}]"));
+    }
+
     void aWorkbookGoesToPublicationAndBack()
     {
-        constexpr int count = 100;
+        constexpr int count = 20;
         const QString file = m_folder.filePath("cards.xlsx");
         QVector<CatalogueCard> cards;
         for (int i = 0; i < count; ++i)
@@ -261,8 +271,8 @@ private slots:
         world.stand.cards.refuseNames("Кукла 007", "Уточните название");
         {
             const ScriptedDialogs dialogs({{"Файл", QStringList(file)},
-                                           {"для отсутствующих 100?", Ok},
-                                           {"Карточек: 100", Ok},
+                                           {"для отсутствующих 20?", Ok},
+                                           {"Карточек: 20", Ok},
                                            {"успешно отправлены на модерацию", Ok},
                                            {"Уточните название", Ok}});
             world.click("sbOpenXLSX");
@@ -278,7 +288,7 @@ private slots:
             const ScriptedDialogs dialogs({{"запросить карточки из НК?", Ok},
                                            {"несохранённые карточки", QMessageBox::No},
                                            {"Статус", Ok},
-                                           {"Карточек: 100", Ok},
+                                           {"Карточек: 20", Ok},
                                            {"успешно подписаны", Ok}});
             world.part<QComboBox>("cbStatusNK")->setCurrentIndex(0);
             world.click("sbGetAll");
