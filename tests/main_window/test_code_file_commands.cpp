@@ -66,7 +66,7 @@ private slots:
         const QString file = test.folder.filePath("table.xlsx");
         const ScriptedDialogs dialogs({{"Сохранить таблицу в Excel", QStringList(file)},
                                        {"Таблица сохранена", QMessageBox::Ok},
-                                       {"из Excel", QStringList(file)}});
+                                       {"для печати этикеток", QStringList(file)}});
         commands.saveTable();
         state->codeTable.load({}, codeLayout(TableContent::Codes), TableSource::CZ); // a restart
         commands.importTable();
