@@ -270,9 +270,13 @@ void CatalogueWindow::sendOneCard(bool moderation)
 
 void CatalogueWindow::oneCardSent(const CatalogueCard &card)
 {
-    m_sentCard = card;
-    if (m_editedCard >= 0 && m_table.isComposed())
-        updateRow(m_editedCard, card);
+    // The catalogue's cards keep their GTINs anyway.
+    m_sentCard = card[GoodId].isEmpty() ? card : CatalogueCard();
+    if (m_editedCard < 0 || !m_table.isComposed())
+        return;
+    const bool wasUnsaved = m_table.hasUnsaved();
+    updateRow(m_editedCard, card);
+    m_table.setUnsaved(wasUnsaved); // the catalogue has what is new in it
 }
 
 /// A GTIN is used up with its card. But whoever sends the very same card again, to moderation after
