@@ -144,6 +144,10 @@ private slots:
             world.clickAnswering("sbModerationOne", {{"A 95T", Yes}, {"успешно", Yes}, {"", Yes}});
         QVERIFY(!id.isEmpty());
         QCOMPARE(world.editor().card()[GoodId], id);
+
+        world.click("sbRek");
+        world.clickAnswering("sbModerationOne", {{"A 95T", Yes}, {"успешно", Yes}, {"", Yes}});
+        QVERIFY(!world.pane().table().hasUnsaved());
     }
 
     void aRowTakesOverWhatWasSentAlone()

@@ -254,6 +254,10 @@ void CatalogueWindow::updateRow(int row, CatalogueCard card)
         card.values.remove(Country);
     if (!card.components.isEmpty())
         card.values.remove(SetContents); // the fields list the pieces instead
+    // A field that the card never had and that stays empty is no change, to be saved or lost.
+    card.values.removeIf([&](const auto &value) {
+        return value.value().isEmpty() && !before.contains(value.key());
+    });
     for (auto value = before.begin(); value != before.end(); ++value) {
         if (!card.values.contains(value.key()))
             card.set(value.key(), *value);
@@ -276,11 +280,8 @@ void CatalogueWindow::oneCardSent(const CatalogueCard &card)
 {
     // The catalogue's cards keep their GTINs anyway.
     m_sentCard = card[GoodId].isEmpty() ? card : CatalogueCard();
-    if (m_editedCard < 0 || !m_table.isComposed())
-        return;
-    const bool wasUnsaved = m_table.hasUnsaved();
-    updateRow(m_editedCard, card);
-    m_table.setUnsaved(wasUnsaved); // the catalogue has what is new in it
+    if (m_editedCard >= 0 && m_table.isComposed())
+        updateRow(m_editedCard, card);
 }
 
 /// A GTIN is used up with its card. But whoever sends the very same card again, to moderation after
