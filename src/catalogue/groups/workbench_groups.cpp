@@ -2,8 +2,8 @@
 
 const QVector<WorkbenchGroup> &workbenchGroups()
 {
-    static const QVector<WorkbenchGroup> groups{tyresWorkbench(), clothingWorkbench(),
+    static const QVector<WorkbenchGroup> groups{tyresWorkbench(),      clothingWorkbench(),
                                                 antisepticWorkbench(), thirdWaveWorkbench(),
-                                                bioWorkbench()};
+                                                bioWorkbench(),        medicalWorkbench()};
     return groups;
 }
