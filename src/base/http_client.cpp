@@ -11,6 +11,7 @@
 #include <QEventLoop>
 #include <QFutureWatcher>
 #include <QPromise>
+#include <QRegularExpression>
 #include <QThread>
 #include <QThreadPool>
 #include <QUrl>
@@ -134,7 +135,11 @@ QList<QByteArray> headerLines(const HttpRequest &request)
 void describe(CURL *curl, const HttpRequest &request)
 {
     const QUrl url(request.url);
-    curl_easy_setopt(curl, CURLOPT_URL, url.toEncoded().constData());
+    // What the caller has encoded stays so: the class would make a dot of "%2E".
+    static const QRegularExpression encoded("^[\\w\\-.~:/?#\\[\\]@!$&'()*+,;=%]+$");
+    const bool isEncoded = encoded.match(request.url).hasMatch();
+    curl_easy_setopt(curl, CURLOPT_URL,
+                     (isEncoded ? request.url.toLatin1() : url.toEncoded()).constData());
     curl_easy_setopt(curl, CURLOPT_DEFAULT_PROTOCOL, "https");
     curl_easy_setopt(curl, CURLOPT_PROTOCOLS_STR, "http,https");
     curl_easy_setopt(curl, CURLOPT_PATH_AS_IS, 1L);

@@ -17,7 +17,7 @@ inline constexpr CardField SingleUse{"singleUse"}; ///< "ДА" or "НЕТ"
 inline constexpr CardField UseTerm{"useTerm"};     ///< what the service life is: of storage, of use
 inline constexpr CardField ServiceLife{"serviceLife"};
 inline constexpr CardField ServiceLifeUnit{"serviceLifeUnit"};
-inline constexpr CardField Certificate{"medicalCertificate"}; ///< its number ":::" the model
+inline constexpr CardField DeviceCertificate{"medicalCertificate"}; ///< its number ":::" the model
 
 // Only the table has these: the catalogue knows no attribute for them.
 inline constexpr CardField Sterile{"sterile"}; ///< "ДА" or "НЕТ"

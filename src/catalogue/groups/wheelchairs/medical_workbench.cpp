@@ -95,12 +95,12 @@ QVector<TableColumn> columns(const CatalogueCard &)
                {Name, "Наименование товара"},
                {Brand, "Товарный знак"},
                {ItemKind, "Вид товара"},
-               {Count, "Количество"},
+               {Count, "Кол-во в упаковке"},
                {CountUnit, "ЕИ кол-ва"},
                {UseTerm, "Характеристика срока использования"},
                {ServiceLife, "Срок службы"},
                {ServiceLifeUnit, "ЕИ срока"},
-               {Certificate, "Рег. удостоверение"},
+               {DeviceCertificate, "Рег. удостоверение"},
                {SingleUse, "Одноразовый", true},
                {Composition, "Состав", true},
                {Size, "Размер", true},
@@ -223,7 +223,7 @@ QVector<EditorField> fields()
          .control = FieldControl::Suggestion,
          .list = kinds(),
          .capitals = true},
-        {.field = Certificate,
+        {.field = DeviceCertificate,
          .objectName = "edRegMed",
          .caption = "Рег. удостоверен: ",
          .hint = "Регистрационное удостоверение",
@@ -232,7 +232,7 @@ QVector<EditorField> fields()
                     .hint = "Найти удостоверение в реестре Росздравнадзора и выбрать модель",
                     .find =
                         [](QWidget &window, OperatorExchange &exchange, const CatalogueCard &card) {
-                            return searchCertificate(window, exchange, card[Certificate]);
+                            return searchCertificate(window, exchange, card[DeviceCertificate]);
                         }}},
         {.field = UseTerm,
          .objectName = "cbSrokIsp",
@@ -299,7 +299,7 @@ QVector<CardAttribute> attributes()
                {.id = 15435, .field = Size, .evenEmpty = true, .when = hasSizeInWords},
                {.id = 422, .field = Size, .evenEmpty = true, .when = hasSizeOfList},
                {.id = 23513, .field = UseTerm, .evenEmpty = true},
-               {.id = 23555, .field = Certificate, .evenEmpty = true},
+               {.id = 23555, .field = DeviceCertificate, .evenEmpty = true},
                {.id = 23515,
                 .field = ServiceLife,
                 .codec = Codec::TypedText,
@@ -327,13 +327,14 @@ QString buildName(const CatalogueCard &card, Naming naming)
 
 std::optional<CardFault> checkCertificate(const CatalogueCard &card)
 {
-    const QString certificate = card[Certificate].trimmed();
+    const QString certificate = card[DeviceCertificate].trimmed();
     const qsizetype separator = certificate.indexOf(":::");
     if (certificate.isEmpty())
-        return CardFault{Certificate, "Необходимо указать номер регистрационного удостоверения "
-                                      "Росздравнадзора"};
+        return CardFault{DeviceCertificate,
+                         "Необходимо указать номер регистрационного удостоверения "
+                         "Росздравнадзора"};
     if (separator <= 0 || separator + 3 == certificate.size())
-        return CardFault{Certificate,
+        return CardFault{DeviceCertificate,
                          "Номер регистрационного удостоверения должен состоять из\r\n"
                          "номера бланка и наименования модели, разделенных тремя двоеточиями, без "
                          "пробелов\r\n(Пример: РЗН 2015/3359:::Маска медицинская одноразовая "

@@ -1,0 +1,343 @@
+#include "card_editor.h"
+#include "card_json.h"
+#include "card_workbooks.h"
+#include "medical_fields.h"
+#include "quoted.h"
+#include "row_faults.h"
+#include "scripted_dialogs.h"
+#include "test_registry.h"
+#include "whole_file.h"
+#include "workbench_world.h"
+
+#include <QApplication>
+#include <QComboBox>
+#include <QDialog>
+#include <QLineEdit>
+#include <QPlainTextEdit>
+#include <QTemporaryDir>
+#include <QTest>
+#include <QTimer>
+
+using namespace CardFields;
+
+namespace
+{
+const WorkbenchGroup &medical()
+{
+    return *workbenchOf("wheelchairs");
+}
+
+/// A device with every value that any category asks for: hidden ones must not be sent.
+CatalogueCard device(const QString &category, const QString &code, const QString &kind)
+{
+    using namespace MedicalFields;
+    CatalogueCard card;
+    const std::pair<CardField, QString> values[] = {
+        {Heading, code.left(4)},
+        {TariffCode, code},
+        {Name, "Изделие \"Три слоя\""},
+        {Brand, "Практика"},
+        {ItemKind, kind},
+        {Count, "50"},
+        {CountUnit, "шт."},
+        {SingleUse, "ДА"},
+        {Composition, "Спанбонд"},
+        {Size, "7.5"},
+        {ArticleType, "Модель"},
+        {Article, "КТ-64"},
+        {UseTerm, "СРОК ГОДНОСТИ"},
+        {ServiceLife, "3"},
+        {ServiceLifeUnit, "г; лет"},
+        {DeviceCertificate, "РЗН 2015/3359:::Маска"},
+        {Sterile, "ДА"},
+        {Volume, "10"},
+        {VolumeUnit, "мл"},
+        {PurchaseCode, "172212130.220020104"},
+        {Gtin, "4601234567893"},
+        {Kind, "Единица товара"},
+        {Category, category},
+        {Country, "RU"},
+    };
+    for (const auto &[field, value] : values)
+        card.set(field, value);
+    return card;
+}
+
+CatalogueCard mask()
+{
+    return device("Маски лицевые для защиты дыхательных путей", "3926200000", "МАСКА ЛИЦЕВАЯ");
+}
+} // namespace
+
+class TestMedicalCards : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    /// What a category doesn't show isn't sent.
+    void feedsAreWhatTheCatalogueTakes()
+    {
+        const auto head = [](const QString &code, const QString &category) {
+            return "'moderation':1,'tnved':'" + code + "','brand':'Практика','categories':[" +
+                   category + "],'good_name':'Изделие \\'Три слоя\\'','good_attrs':[";
+        };
+        const QString gtin = "[{'gtin':'4601234567893',";
+        const QString count = "{'attr_id':25,'attr_value':'50','attr_value_type':'шт.'},";
+        const QString composition = "{'attr_id':2483,'attr_value':'Спанбонд'},";
+        const QString service = "{'attr_id':23513,'attr_value':'СРОК ГОДНОСТИ'},"
+                                "{'attr_id':23555,'attr_value':'РЗН 2015/3359:::Маска'},"
+                                "{'attr_id':23515,'attr_value':'3','attr_value_type':'г; лет'},";
+        const auto code = [](const QString &text) {
+            return "{'attr_id':13933,'attr_value':'" + text +
+                   "'},{'attr_id':2630,'attr_value':'RU'}";
+        };
+        const QString maskAttributes = "{'attr_id':12,'attr_value':'МАСКА ЛИЦЕВАЯ'}," + count +
+                                       "{'attr_id':676,'attr_value':'ДА'}," + composition +
+                                       "{'attr_id':15435,'attr_value':'7.5'}," + service +
+                                       code("3926200000");
+
+        CatalogueCard unlimited = mask();
+        unlimited.set(Kind, "Техническая карточка");
+        CatalogueCard known = mask();
+        known.set(GoodId, "77");
+        CatalogueCard permitted = mask();
+        const std::pair<CardField, QString> permits[] = {{Registration, "СГР-1"},
+                                                         {Declaration, "ЕАЭС Д-1"},
+                                                         {DeclarationDate, "14.05.2020"},
+                                                         {ConformityCertificate, "ЕАЭС С-1"},
+                                                         {CertificateDate, "15.05.2020"},
+                                                         {Producer, "Завод"},
+                                                         {Importer, "Порт"},
+                                                         {SupplierCode, "М-3"}};
+        for (const auto &[field, value] : permits)
+            permitted.set(field, value);
+        CatalogueCard exempt = mask();
+        exempt.set(Refusal, "Письмо 123");
+        CatalogueCard tube = device("Пробирки", "3926909709", "ПРОБИРКА");
+        tube.set(MedicalFields::SingleUse, "НЕТ");
+        CatalogueCard set = mask();
+        set.set(Kind, "Набор");
+        set.set(Category, {});
+        set.components = {{"4600000000015", "2", ""}, {"4600000000022", "1", ""}};
+
+        const struct {
+            CatalogueCard card;
+            QString json;
+        } cases[] = {
+            {mask(), gtin + head("3926200000", "31212") + maskAttributes + "]}]"},
+            {unlimited,
+             "[{'is_tech_gtin':1," + head("3926200000", "31212") + maskAttributes + "]}]"},
+            {known,
+             "[{'good_id':77,'moderation':1,'good_name':'Изделие \\'Три слоя\\'','good_attrs':[" +
+                 maskAttributes + "]}]"},
+            {permitted, gtin + head("3926200000", "31212") + maskAttributes +
+                            ",{'attr_id':23765,'attr_value':'СГР-1'},"
+                            "{'attr_id':23557,'attr_value':'ЕАЭС Д-1:::2020-05-14'},"
+                            "{'attr_id':23561,'attr_value':'ЕАЭС С-1:::2020-05-15'},"
+                            "{'attr_id':2503,'attr_value':'Завод'},"
+                            "{'attr_id':2482,'attr_value':'Порт'},"
+                            "{'attr_id':13797,'attr_value':'М-3'}]}]"},
+            {exempt, gtin + head("3926200000", "31212") + maskAttributes +
+                         ",{'attr_id':23300,'attr_value':'Письмо 123','attr_value_type':'ДА'}]}]"},
+            {tube, gtin + head("3926909709", "30186") + "{'attr_id':12,'attr_value':'ПРОБИРКА'}," +
+                       count + "{'attr_id':676,'attr_value':'НЕТ'}," + service +
+                       code("3926909709") + "]}]"},
+            {device("Перчатки смотровые", "4015190000", "ПЕРЧАТКИ СМОТРОВЫЕ"),
+             gtin + head("4015190000", "30632") +
+                 "{'attr_id':12,'attr_value':'ПЕРЧАТКИ СМОТРОВЫЕ'}," + count + composition +
+                 "{'attr_id':422,'attr_value':'7.5'}," + service + code("4015190000") + "]}]"},
+            {device("Томографы рентгеновские компьютерные медицинские", "9022120000", "ТОМОГРАФ"),
+             gtin + head("9022120000", "238833") +
+                 "{'attr_id':12,'attr_value':'ТОМОГРАФ'},"
+                 "{'attr_id':13914,'attr_value':'КТ-64','attr_value_type':'Модель'}," +
+                 service + code("9022120000") + "]}]"},
+            {set, "[{'is_set':1,'gtin':'4601234567893','moderation':1,'tnved':'3926200000',"
+                  "'brand':'Практика','good_name':'Изделие \\'Три слоя\\'','set_gtins':["
+                  "{'quantity':2,'gtin':'4600000000015'},{'quantity':1,'gtin':'4600000000022'}],"
+                  "'good_attrs':[{'attr_id':23768,'attr_value':10}]}]"},
+        };
+        for (const auto &[card, json] : cases) {
+            for (const FeedSource source : {FeedSource::Editor, FeedSource::Table}) {
+                const CardFeed feed = cardFeed({card}, medical(), source, true);
+                QCOMPARE(feed.fault, "");
+                QCOMPARE(QString::fromUtf8(feed.body), QString::fromUtf8(quoted(json.toUtf8())));
+            }
+        }
+    }
+
+    void theCodeLeadsToCategoryKindsAndSizes()
+    {
+        CardEditor editor(medical());
+        const auto shown = [&](const QString &name) {
+            return !editor.findChild<QWidget *>(name)->isHidden();
+        };
+        QCOMPARE(editor.card()[Category], "Перчатки хирургические");
+        QCOMPARE(editor.card()[MedicalFields::Size], "5.0");
+        QCOMPARE(editor.card()[Name], "Перчатки хирургические");
+        const struct {
+            QString code;
+            QString category;
+            QString kind;
+            QString size;
+        } cases[] = {
+            {"4015190000", "Перчатки смотровые", "ПЕРЧАТКИ ДИАГНОСТИЧЕСКИЕ", "5.0"},
+            {"3926909709", "Пробирки", "ПРОБИРКА", ""},
+            {"3926200000", "Маски лицевые для защиты дыхательных путей", "МАСКА ЛИЦЕВАЯ", ""},
+            {"9021101000", "Обувь ортопедическая", "АБАРКАСЫ", ""},
+            {"9021400000", "Аппараты слуховые", "", ""},
+            {"9021909001", "Сосудистые стенты", "", ""},
+        };
+        for (const auto &[code, category, kind, size] : cases) {
+            editor.setCustomsCode(code);
+            QCOMPARE(editor.card()[Category], category);
+            QCOMPARE(editor.card()[MedicalFields::ItemKind], kind);
+            QCOMPARE(editor.card()[MedicalFields::Size], size);
+        }
+        editor.setCustomsCode("9021101000");
+        QVERIFY(shown("acTru") && shown("edKolUpak") && !shown("ckSteril"));
+        editor.setValue(Category, "Изделия и аксессуары ортопедические");
+        QVERIFY(shown("acFunk") && shown("acSposob") && !shown("edKolUpak"));
+        editor.setCustomsCode("9022120000");
+        QVERIFY(shown("edArtikul") && !shown("mmSostav"));
+        QCOMPARE(editor.card()[MedicalFields::Composition], "");
+    }
+
+    void onlyWhatIsShownCanBeMissing()
+    {
+        using namespace MedicalFields;
+        QVERIFY(!cardFault(mask(), medical()));
+        const std::tuple<CardField, QString, QString> cases[] = {
+            {DeviceCertificate, " ", "Необходимо указать номер регистрационного удостоверения"},
+            {DeviceCertificate, "РЗН 2015/3359", "разделенных тремя двоеточиями"},
+            {DeviceCertificate, "РЗН 2015/3359:::", "разделенных тремя двоеточиями"},
+            {ServiceLife, "", "Необходимо указать срок службы товара"},
+            {Count, "", "Необходимо указать количество единиц употребления"},
+            {Size, "", "Необходимо указать размер изделия"},
+            {Category, "Маски", "нет в каталоге"},
+            {TariffCode, "4011100003", "Указана не существующая группа ТН ВЭД"},
+        };
+        for (const auto &[field, value, message] : cases) {
+            CatalogueCard card = mask();
+            card.set(field, value);
+            const CardFault fault = cardFault(card, medical()).value_or(CardFault());
+            QVERIFY2(fault.field == field && fault.message.contains(message),
+                     qPrintable(value + ": " + fault.message));
+        }
+        const std::pair<QString, QString> uncounted[] = {
+            {"Оборудование для обеззараживания и очистки", "8539490000"},
+            {"Изделия и аксессуары ортопедические", "9021101000"},
+            {"Томографы рентгеновские компьютерные медицинские", "9022120000"}};
+        for (const auto &[category, code] : uncounted) {
+            CatalogueCard card = device(category, code, "ВИД");
+            card.set(Count, {});
+            card.set(Size, {});
+            QVERIFY2(!cardFault(card, medical()), qPrintable(category));
+        }
+    }
+
+    void aCertificateIsLookedUpAndItsModelChosen()
+    {
+        WorkbenchWorld world("wheelchairs");
+        world.state.exchangeLog.setEnabled(true);
+        auto *certificate = world.part<QLineEdit>("edRegMed");
+        const auto refuse = [&](const QString &message) {
+            const ScriptedDialogs dialogs({{message, QMessageBox::Ok}});
+            const QString before = certificate->text();
+            world.click("SpeedButton2");
+            QCOMPARE(certificate->text(), before);
+        };
+        refuse("Введите номер регистрационного удостоверения Росздравнадзора");
+        certificate->setText(" РЗН 2015/3359 ");
+        refuse("раздел Medical, ключ UserKey");
+        world.state.settings.WriteString("Medical", "UserKey", "wrong");
+        refuse("Ошибка при запросе к реестру Росздравнадзора (401)\r\nНеверный ключ пользователя");
+        const QString key = MedicalRegistryService::UserKey;
+        world.state.settings.WriteString("Medical", "UserKey", key);
+        certificate->setText("РЗН.1");
+        refuse("Регистрационное удостоверение не найдено в реестре Росздравнадзора");
+        const QString path = "/port/rest/data";
+        QCOMPARE(world.stand.server.requests(path).last().target,
+                 "/port/rest/data?userKey=" + key.toUtf8() +
+                     "&identifier=1.2.643.5.1.13.13.99.2.538&filters=Registration_number%7C"
+                     "%D0%A0%D0%97%D0%9D%2E1%7CEXACT");
+        world.stand.server.answerNext(path, {200, R"({"total":2,"list":[]})"});
+        refuse("не найдено ни одной модели для удостоверения РЗН.1");
+        world.stand.server.disturbNext(path, PracticeServer::Trouble::HangUp);
+        refuse("Реестр Росздравнадзора не доступен или отсутствует интернет");
+
+        // A second search replaces the model that was chosen before.
+        for (const QString &typed :
+             {QString(" РЗН 2015/3359 "), QString("РЗН 2015/3359:::Маска")}) {
+            certificate->setText(typed);
+            QTimer::singleShot(0, &world.window, [] {
+                QTimer::singleShot(0, [] {
+                    QWidget *choice = QApplication::activeModalWidget();
+                    choice->findChild<StringGrid *>("sgModelZdrav")->setCurrentRow(1);
+                    qobject_cast<QDialog *>(choice)->accept();
+                });
+            });
+            world.click("SpeedButton2");
+            QCOMPARE(certificate->text(), "РЗН 2015/3359:::Маска медицинская детская");
+        }
+        QVERIFY(world.state.settings.ReadString("Medical", "UserKey") != key);
+        QCOMPARE(world.state.settings.ReadSecret("Medical", "UserKey"), key);
+        const QByteArray log = *readWholeFile(world.folder.filePath("GridLog.txt"));
+        QVERIFY(log.contains("Registration_date_end") && !log.contains(key.toUtf8()));
+    }
+
+    void aWorkbookGoesToPublicationAndBack()
+    {
+        constexpr auto yes = QMessageBox::Ok;
+        constexpr int count = 20;
+        const QTemporaryDir folder;
+        const QString file = folder.filePath("cards.xlsx");
+        QVector<CatalogueCard> cards;
+        for (int i = 0; i < count; ++i) {
+            CatalogueCard card = mask();
+            card.set(Name, QString("Маска %1").arg(i, 3, 10, QChar(u'0')));
+            card.set(Gtin, {});
+            card.set(Kind, "Товар"); // as older versions wrote it
+            cards << card;
+        }
+        QVERIFY(writeCardWorkbook(file, cards, medical()));
+        WorkbenchWorld world("wheelchairs");
+        world.stand.cards.refuseNames("Маска 007", "Уточните название");
+        {
+            const ScriptedDialogs dialogs({{"Файл", QStringList(file)},
+                                           {"для отсутствующих 20?", yes},
+                                           {"Карточек: 20", yes},
+                                           {"успешно отправлены на модерацию", yes},
+                                           {"Уточните название", yes}});
+            world.click("sbOpenXLSX");
+            world.click("sbAllModeration");
+        }
+        world.choose(7);
+        world.part<QPlainTextEdit>("mmNK")->setPlainText("Маска новая");
+        {
+            const ScriptedDialogs dialogs({{"успешно", yes}, {"Статус", yes}});
+            world.click("sbModerationOne");
+        }
+        {
+            const ScriptedDialogs dialogs({{"запросить карточки из НК?", yes},
+                                           {"несохранённые карточки", QMessageBox::No},
+                                           {"Статус", yes},
+                                           {"Карточек: 20", yes},
+                                           {"успешно подписаны", yes}});
+            world.part<QComboBox>("cbStatusNK")->setCurrentIndex(0);
+            world.click("sbGetAll");
+            world.click("sbSignAll");
+        }
+        world.click("sbRek");
+        QCOMPARE(world.table().model()->rowCount(), count);
+        QCOMPARE(world.text(7, "Наименование товара"), "Маска новая");
+        world.choose(7);
+        const CatalogueCard back = world.editor().card();
+        using namespace MedicalFields;
+        for (const CardField field :
+             {DeviceCertificate, Count, CountUnit, SingleUse, Size, ServiceLife, UseTerm, Category})
+            QCOMPARE(back[field], cards.first()[field]);
+    }
+};
+
+REGISTER_TEST(TestMedicalCards)
+#include "test_medical_cards.moc"
