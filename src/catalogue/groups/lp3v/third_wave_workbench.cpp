@@ -5,7 +5,6 @@
 #include "workbench_groups.h"
 
 #include "catalogue_lists.h"
-#include "code_book.h"
 #include "common_card_parts.h"
 
 #include <algorithm>
@@ -48,11 +47,6 @@ QStringList categories(const CatalogueCard &card)
 bool hasOwnKind(const CatalogueCard &card)
 {
     return card[ItemKind].trimmed() == NotListed;
-}
-
-bool isSetInWords(const CatalogueCard &card)
-{
-    return card.kind() == CardKind::Set && card.components.isEmpty();
 }
 
 QVector<TableColumn> columns(const CatalogueCard &)
@@ -120,20 +114,8 @@ QVector<EditorField> fields()
     QVector<EditorField> fields = {
         brandField("&Брэнд: "),
         headingField(codes().headings(), "6107"),
-        {.field = TariffCode,
-         .objectName = "edTNVED",
-         .caption = "ТН ВЭД ЕАС:",
-         .hint = "10-значный код ТН ВЭД ЕАС",
-         .control = FieldControl::Suggestion,
-         .list = customsCodes,
-         .entryValue = EntryValue::TenDigits,
-         .button = {.text = "?", .hint = "Описание кодов товарной номенклатуры"},
-         .forSets = true},
-        {.field = Category,
-         .objectName = "cbKategoriya",
-         .caption = "Категория:",
-         .control = FieldControl::Choice,
-         .list = categories},
+        customsCodeField(customsCodes),
+        categoryField("cbKategoriya", categories),
         {.field = ItemKind,
          .objectName = "ACcbVid",
          .caption = "Вид изделия: ",
@@ -148,8 +130,8 @@ QVector<EditorField> fields()
         womensAtFirst(),
         whiteAtFirst(),
         standardWithFireSafety(),
-        Clothing::articleTypeField(),
-        Clothing::articleField(),
+        articleTypeField(),
+        articleField(),
         {.field = SizeType,
          .objectName = "acCbSizeType",
          .caption = "Размер        тип: ",
@@ -159,24 +141,9 @@ QVector<EditorField> fields()
         {.field = Size, .objectName = "ACcbSize", .besidePrevious = true},
         Clothing::compositionField(),
         countryField(),
-        {.field = SetContents,
-         .objectName = "mmSostavNabor",
-         .caption = "Состав набора:",
-         .hint = "Указываются все компоненты набора с учетом незарегистрированных в системе "
-                 "товаров.\r\nПример заполнения:\r\nНоски (2 шт.); Майка (1 шт.); Трусы (2 шт.)",
-         .control = FieldControl::Memo,
-         .forSets = true,
-         .when = isSetInWords},
-        {.field = SetQuantity,
-         .objectName = "edKolNabor",
-         .caption = "Кол-во:",
-         .keys = Keys::Digits,
-         .maxLength = 3,
-         .forSets = true,
-         .when = isSetInWords},
     };
-    return fields << refusalFields() << permitFields() << Clothing::consumerFields()
-                  << partyFields();
+    return fields << setInWordsFields() << refusalFields() << permitFields()
+                  << Clothing::consumerFields() << partyFields();
 }
 
 /// The kind's first word is the noun: "ТРУСЫ БЕСШОВНЫЕ".
@@ -191,9 +158,10 @@ std::optional<CardFault> checkRow(const CatalogueCard &card)
     const bool isSet = card.kind() == CardKind::Set;
     if (!isSet && hasOwnKind(card) && card[OwnKind].trimmed().isEmpty())
         return CardFault{OwnKind, "Необходимо заполнить собственный вид изделия", true};
-    const QString category = card[Category].trimmed();
-    if (!isSet && !category.isEmpty() && itemKinds().idOf(category).isEmpty())
-        return CardFault{Category, "Категории \"" + category + "\" нет в каталоге"};
+    if (!isSet) {
+        if (const std::optional<CardFault> fault = categoryFault(card, itemKinds()))
+            return fault;
+    }
     if (isSet && card[TariffCode].trimmed().size() != CustomsCodeLength)
         return CardFault{TariffCode, "Длина ТН ВЭД должна быть 10 символов"};
     return Clothing::clothingFault(card, codes());
@@ -281,16 +249,12 @@ WorkbenchGroup thirdWaveWorkbench()
         .checkRow = checkRow,
         .prepare = prepare,
         .attributes = attributes(),
-        .tnved = [](const CatalogueCard &card) { return card[TariffCode].trimmed(); },
+        .tnved = wholeCustomsCode,
         .categoryId = [](const QString &name) { return itemKinds().idOf(name); },
         .sendsCategories = true,
         .goodsTexts = {{"productKind", ItemKind},
                        {"color", Colour},
-                       {"size",
-                        {},
-                        [](const CatalogueCard &card) {
-                            return (card[Size] + ' ' + card[SizeType]).trimmed();
-                        }},
+                       goodsTextOf("size", Size, SizeType),
                        {"gender", Gender},
                        {"structure", Composition}},
         .readsSignedCards = true,
