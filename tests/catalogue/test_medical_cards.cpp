@@ -45,9 +45,9 @@ CatalogueCard device(const QString &category, const QString &code, const QString
         {Size, "7.5"},
         {ArticleType, "Модель"},
         {Article, "КТ-64"},
-        {UseTerm, "СРОК ГОДНОСТИ"},
-        {ServiceLife, "3"},
-        {ServiceLifeUnit, "г; лет"},
+        {UseKind, "СРОК ГОДНОСТИ"},
+        {UseTerm, "3"},
+        {UseTermUnit, "г; лет"},
         {DeviceCertificate, "РЗН 2015/3359:::Маска"},
         {Sterile, "ДА"},
         {Volume, "10"},
@@ -158,6 +158,8 @@ private slots:
         };
         for (const auto &[card, json] : cases) {
             for (const FeedSource source : {FeedSource::Editor, FeedSource::Table}) {
+                if (source == FeedSource::Table && card.kind() == CardKind::Set)
+                    continue; // sets go alone
                 const CardFeed feed = cardFeed({card}, medical(), source, true);
                 QCOMPARE(feed.fault, "");
                 QCOMPARE(QString::fromUtf8(feed.body), QString::fromUtf8(quoted(json.toUtf8())));
@@ -210,7 +212,7 @@ private slots:
             {DeviceCertificate, " ", "Необходимо указать номер регистрационного удостоверения"},
             {DeviceCertificate, "РЗН 2015/3359", "разделенных тремя двоеточиями"},
             {DeviceCertificate, "РЗН 2015/3359:::", "разделенных тремя двоеточиями"},
-            {ServiceLife, "", "Необходимо указать срок службы товара"},
+            {UseTerm, "", "Необходимо указать срок службы товара"},
             {Count, "", "Необходимо указать количество единиц употребления"},
             {Size, "", "Необходимо указать размер изделия"},
             {Category, "Маски", "нет в каталоге"},
@@ -269,13 +271,15 @@ private slots:
         for (const QString &typed :
              {QString(" РЗН 2015/3359 "), QString("РЗН 2015/3359:::Маска")}) {
             certificate->setText(typed);
-            QTimer::singleShot(0, &world.window, [] {
-                QTimer::singleShot(0, [] {
-                    QWidget *choice = QApplication::activeModalWidget();
-                    choice->findChild<StringGrid *>("sgModelZdrav")->setCurrentRow(1);
-                    qobject_cast<QDialog *>(choice)->accept();
-                });
+            QTimer look;
+            connect(&look, &QTimer::timeout, this, [] {
+                auto *choice = qobject_cast<QDialog *>(QApplication::activeModalWidget());
+                if (!choice)
+                    return;
+                choice->findChild<StringGrid *>("sgModelZdrav")->setCurrentRow(1);
+                choice->accept();
             });
+            look.start(10);
             world.click("SpeedButton2");
             QCOMPARE(certificate->text(), "РЗН 2015/3359:::Маска медицинская детская");
         }
@@ -334,7 +338,7 @@ private slots:
         const CatalogueCard back = world.editor().card();
         using namespace MedicalFields;
         for (const CardField field :
-             {DeviceCertificate, Count, CountUnit, SingleUse, Size, ServiceLife, UseTerm, Category})
+             {DeviceCertificate, Count, CountUnit, SingleUse, Size, UseTerm, UseKind, Category})
             QCOMPARE(back[field], cards.first()[field]);
     }
 };

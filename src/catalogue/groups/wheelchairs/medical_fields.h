@@ -13,10 +13,7 @@ using ClothingFields::Size;
 
 inline constexpr CardField Count{"count"}; ///< of units of use in the package
 inline constexpr CardField CountUnit{"countUnit"};
-inline constexpr CardField SingleUse{"singleUse"}; ///< "ДА" or "НЕТ"
-inline constexpr CardField UseTerm{"useTerm"};     ///< what the service life is: of storage, of use
-inline constexpr CardField ServiceLife{"serviceLife"};
-inline constexpr CardField ServiceLifeUnit{"serviceLifeUnit"};
+inline constexpr CardField SingleUse{"singleUse"};                  ///< "ДА" or "НЕТ"
 inline constexpr CardField DeviceCertificate{"medicalCertificate"}; ///< its number ":::" the model
 
 // Only the table has these: the catalogue knows no attribute for them.

@@ -4,9 +4,7 @@
 #include "medical_fields.h"
 #include "workbench_groups.h"
 
-#include "code_book.h"
 #include "common_card_parts.h"
-#include "customs_codes.h"
 
 // Named, so that the file can be compiled together with those of other groups.
 namespace MedicalDevices
@@ -62,20 +60,15 @@ const CardTest isTube = only({Tubes});
 const CardTest hasSizeInWords = only({Masks, AbsorbentSheets});
 
 /// Gloves have sizes of a list.
-bool hasSizeOfList(const CatalogueCard &card)
+bool hasListedSize(const CatalogueCard &card)
 {
     return !sizes()(card).isEmpty();
 }
 
+/// The catalogue asks for no size of other goods.
 bool hasSize(const CatalogueCard &card)
 {
-    return hasSizeOfList(card) || hasSizeInWords(card);
-}
-
-/// Other goods have a size as well, but the catalogue doesn't ask for it.
-bool hasOwnSize(const CatalogueCard &card)
-{
-    return !hasSize(card) && hasCount(card) && !isTube(card);
+    return hasListedSize(card) || hasSizeInWords(card);
 }
 
 QStringList customsCodes(const CatalogueCard &card)
@@ -97,9 +90,9 @@ QVector<TableColumn> columns(const CatalogueCard &)
                {ItemKind, "Вид товара"},
                {Count, "Кол-во в упаковке"},
                {CountUnit, "ЕИ кол-ва"},
-               {UseTerm, "Характеристика срока использования"},
-               {ServiceLife, "Срок службы"},
-               {ServiceLifeUnit, "ЕИ срока"},
+               {UseKind, "Характеристика срока использования"},
+               {UseTerm, "Срок службы"},
+               {UseTermUnit, "ЕИ срока"},
                {DeviceCertificate, "Рег. удостоверение"},
                {SingleUse, "Одноразовый", true},
                {Composition, "Состав", true},
@@ -125,98 +118,72 @@ QVector<TableColumn> columns(const CatalogueCard &)
                   {Growth, "Рост", true}, {ConsumerAge, "Возраст", true}, {Status, "", true}};
 }
 
-/// What the catalogue has no attribute for helps to keep the table.
-EditorField keptInTable(EditorField field)
+/// The catalogue has no attribute for these.
+QVector<EditorField> fieldsOfTheTable()
 {
-    field.hint = "Хранится только в таблице: в каталог не отправляется";
-    field.onlyInTable = true;
-    return field;
-}
-
-EditorField listedByCategory(CardField field, const QString &objectName, const QString &caption,
-                             const QString &listName)
-{
-    const DependentList list("wheelchairs/" + listName);
-    return keptInTable(
-        {.field = field,
-         .objectName = objectName,
-         .caption = caption,
-         .control = FieldControl::Choice,
-         .list = list,
-         .when = [list](const CatalogueCard &card) { return !list(card).isEmpty(); }});
-}
-
-QVector<EditorField> measureFields()
-{
-    return {
-        {.field = Count,
-         .objectName = "edKolUpak",
-         .caption = "Количество: ",
-         .hint = "Количество единиц в упаковке",
-         .maxLength = 50,
-         .when = hasCount},
-        {.field = CountUnit,
-         .objectName = "cbColUpak",
-         .control = FieldControl::Choice,
-         .preset = "шт.",
-         .list = fixedList({"шт.", "пакетик", "пакетиков", "саше", "пара", "пары"}),
-         .besidePrevious = true,
-         .when = hasCount},
-        {.field = Size,
-         .objectName = "acSize",
-         .caption = "Размер: ",
-         .control = FieldControl::Choice,
-         .list = sizes(),
-         .when = hasSizeOfList},
-        {.field = Size, .objectName = "acSizeWords", .caption = "Размер: ", .when = hasSizeInWords},
-        keptInTable(
-            {.field = Size, .objectName = "acSizeOwn", .caption = "Размер: ", .when = hasOwnSize}),
-        {.field = SingleUse,
-         .objectName = "ckOdnoras",
-         .caption = "Является одноразовым",
+    const auto ofCategory = [](CardField field, const QString &objectName, const QString &caption,
+                               const QString &listName) {
+        const DependentList list("wheelchairs/" + listName);
+        return EditorField{
+            .field = field,
+            .objectName = objectName,
+            .caption = caption,
+            .control = FieldControl::Choice,
+            .list = list,
+            .when = [list](const CatalogueCard &card) { return !list(card).isEmpty(); }};
+    };
+    QVector<EditorField> fields = {
+        {.field = Sterile,
+         .objectName = "ckSteril",
+         .caption = "Является стерильным",
          .control = FieldControl::Tick,
          .preset = No,
-         .when = isSingleUse},
-        keptInTable({.field = Sterile,
-                     .objectName = "ckSteril",
-                     .caption = "Является стерильным",
-                     .control = FieldControl::Tick,
-                     .preset = No,
-                     .when = isTube}),
-        keptInTable({.field = Volume,
-                     .objectName = "edVolume",
-                     .caption = "Объем/вес нетто",
-                     .maxLength = 50,
-                     .when = isTube}),
-        keptInTable({.field = VolumeUnit,
-                     .objectName = "cbVolume",
-                     .control = FieldControl::Choice,
-                     .preset = "мл",
-                     .list = fixedList({"мл", "л", "г", "кг"}),
-                     .besidePrevious = true,
-                     .when = isTube}),
+         .when = isTube},
+        {.field = Volume,
+         .objectName = "edVolume",
+         .caption = "Объем/вес нетто",
+         .maxLength = 50,
+         .when = isTube},
+        {.field = VolumeUnit,
+         .objectName = "cbVolume",
+         .control = FieldControl::Choice,
+         .preset = "мл",
+         .list = fixedList({"мл", "л", "г", "кг"}),
+         .besidePrevious = true,
+         .when = isTube},
+        ofCategory(PurchaseCode, "acTru", "Код вида ТРУ: ", "ktru"),
+        ofCategory(Purpose, "acFunk", "Назначение: ", "purposes"),
+        ofCategory(Method, "acSposob", "Cпособ: ", "methods"),
     };
+    for (EditorField &field : fields) {
+        field.hint = "Хранится только в таблице: в каталог не отправляется";
+        field.onlyInTable = true;
+    }
+    return fields;
+}
+
+std::optional<QString> findCertificate(QWidget &window, OperatorExchange &exchange,
+                                       const CatalogueCard &card)
+{
+    return searchCertificate(window, exchange, card[DeviceCertificate]);
 }
 
 QVector<EditorField> fields()
 {
+    EditorField code = customsCodeField(customsCodes);
+    code.button.hint = "Выбор из справочника ТН ВЭД ЕАЭС";
+    QVector<EditorField> term = useTermFields(
+        {"СРОК ГОДНОСТИ", "СРОК СЛУЖБЫ", "СРОК ИСПОЛЬЗОВАНИЯ НЕ УСТАНАВЛИВАЕТСЯ"}, "СРОК ГОДНОСТИ");
+    term.first().objectName = "cbSrokIsp";
+    term.first().caption = "Срок использ.= ";
+    EditorField articleType = articleTypeField();
+    EditorField article = articleField();
+    articleType.when = article.when = hasArticle;
     QVector<EditorField> fields = {
         brandField("&Брэнд: "),
         headingField(codes().headings(), "4015"),
-        {.field = TariffCode,
-         .objectName = "edTNVED",
-         .caption = "ТН ВЭД ЕАС:",
-         .hint = "10-значный код ТН ВЭД ЕАС",
-         .control = FieldControl::Suggestion,
-         .list = customsCodes,
-         .entryValue = EntryValue::TenDigits,
-         .button = {.text = "?", .hint = "Выбор из справочника ТН ВЭД ЕАЭС"},
-         .forSets = true},
-        {.field = Category,
-         .objectName = "cbKategoriya",
-         .caption = "Категория:",
-         .control = FieldControl::Choice,
-         .list = categories},
+        code,
+        categoryField("cbKategoriya", categories),
         {.field = ItemKind,
          .objectName = "ACcbVid",
          .caption = "Вид изделия: ",
@@ -230,83 +197,66 @@ QVector<EditorField> fields()
          .button = {.objectName = "SpeedButton2",
                     .text = "Найти",
                     .hint = "Найти удостоверение в реестре Росздравнадзора и выбрать модель",
-                    .find =
-                        [](QWidget &window, OperatorExchange &exchange, const CatalogueCard &card) {
-                            return searchCertificate(window, exchange, card[DeviceCertificate]);
-                        }}},
-        {.field = UseTerm,
-         .objectName = "cbSrokIsp",
-         .caption = "Срок использ.= ",
-         .hint = "Характеристика срока использования",
-         .control = FieldControl::Choice,
-         .preset = "СРОК ГОДНОСТИ",
-         .list =
-             fixedList({"СРОК ГОДНОСТИ", "СРОК СЛУЖБЫ", "СРОК ИСПОЛЬЗОВАНИЯ НЕ УСТАНАВЛИВАЕТСЯ"})},
-        {.field = ServiceLife,
-         .objectName = "edSrokSlug",
-         .caption = "Срок службы: ",
-         .maxLength = 50},
-        {.field = ServiceLifeUnit,
-         .objectName = "cbSrokSlug",
-         .control = FieldControl::Choice,
-         .preset = "г; лет",
-         .list = fixedList({"сут; дн", "мес", "г; лет"}),
-         .besidePrevious = true},
+                    .find = findCertificate}},
     };
-    fields << measureFields()
+    fields << term
            << QVector<EditorField>{
-                  {.field = ArticleType,
-                   .objectName = "cbArtikul",
-                   .caption = "Модель/Артикул: ",
-                   .control = FieldControl::Choice,
-                   .preset = "Артикул",
-                   .list = fixedList({"Модель", "Артикул", "Модель / Артикул"}),
-                   .when = hasArticle},
-                  {.field = Article,
-                   .objectName = "edArtikul",
-                   .besidePrevious = true,
+                  {.field = Count,
+                   .objectName = "edKolUpak",
+                   .caption = "Количество: ",
+                   .hint = "Количество единиц в упаковке",
                    .maxLength = 50,
-                   .when = hasArticle},
+                   .when = hasCount},
+                  {.field = CountUnit,
+                   .objectName = "cbColUpak",
+                   .control = FieldControl::Choice,
+                   .preset = "шт.",
+                   .list = fixedList({"шт.", "пакетик", "пакетиков", "саше", "пара", "пары"}),
+                   .besidePrevious = true,
+                   .when = hasCount},
+                  {.field = Size,
+                   .objectName = "acSize",
+                   .caption = "Размер: ",
+                   .control = FieldControl::Suggestion,
+                   .list = sizes(),
+                   .when = hasSize},
+                  {.field = SingleUse,
+                   .objectName = "ckOdnoras",
+                   .caption = "Является одноразовым",
+                   .control = FieldControl::Tick,
+                   .preset = No,
+                   .when = isSingleUse},
+                  articleType,
+                  article,
                   {.field = Composition,
                    .objectName = "mmSostav",
                    .caption = "Состав изделия: ",
                    .when = hasComposition},
-                  listedByCategory(PurchaseCode, "acTru", "Код вида ТРУ: ", "ktru"),
-                  listedByCategory(Purpose, "acFunk", "Назначение: ", "purposes"),
-                  listedByCategory(Method, "acSposob", "Cпособ: ", "methods"),
-                  countryField(),
-              };
+              }
+           << fieldsOfTheTable() << countryField();
     return fields << refusalFields() << permitFields() << Clothing::consumerFields()
                   << partyFields();
 }
 
 QVector<CardAttribute> attributes()
 {
-    using Codec = AttributeCodec;
-    CardAttribute article = articleAttribute();
-    article.when = hasArticle;
+    const auto onlyWhen = [](const CardTest &test, CardAttribute attribute) {
+        attribute.when = test;
+        return attribute;
+    };
     return QVector<CardAttribute>{
-               {.id = 12, .field = ItemKind, .evenEmpty = true},
-               article,
-               {.id = 25,
-                .field = Count,
-                .codec = Codec::TypedText,
-                .type = CountUnit,
-                .evenEmpty = true,
-                .when = hasCount},
-               {.id = 676, .field = SingleUse, .evenEmpty = true, .when = isSingleUse},
-               {.id = 2483, .field = Composition, .evenEmpty = true, .when = hasComposition},
-               {.id = 15435, .field = Size, .evenEmpty = true, .when = hasSizeInWords},
-               {.id = 422, .field = Size, .evenEmpty = true, .when = hasSizeOfList},
-               {.id = 23513, .field = UseTerm, .evenEmpty = true},
-               {.id = 23555, .field = DeviceCertificate, .evenEmpty = true},
-               {.id = 23515,
-                .field = ServiceLife,
-                .codec = Codec::TypedText,
-                .type = ServiceLifeUnit,
-                .evenEmpty = true},
-               {.id = 13933, .field = TariffCode, .evenEmpty = true},
-               {.id = 2630, .field = Country, .codec = Codec::Country},
+               textAttribute(12, ItemKind),
+               onlyWhen(hasArticle, articleAttribute()),
+               onlyWhen(hasCount, typedAttribute(25, Count, CountUnit)),
+               onlyWhen(isSingleUse, textAttribute(676, SingleUse)),
+               onlyWhen(hasComposition, textAttribute(2483, Composition)),
+               onlyWhen(hasSizeInWords, textAttribute(15435, Size)),
+               onlyWhen(hasListedSize, textAttribute(422, Size)),
+               textAttribute(23513, UseKind),
+               textAttribute(23555, DeviceCertificate),
+               typedAttribute(23515, UseTerm, UseTermUnit),
+               customsCodeAttribute(),
+               {.id = 2630, .field = Country, .codec = AttributeCodec::Country},
            }
            << permitAttributes() << partyAttributes()
            << QVector<CardAttribute>{{.id = 14024, .field = Growth},
@@ -325,63 +275,45 @@ QString buildName(const CatalogueCard &card, Naming naming)
     return Clothing::clothingNameOf(card, naming, kind, kind);
 }
 
-std::optional<CardFault> checkCertificate(const CatalogueCard &card)
+/// "РЗН 2015/3359:::Маска": the catalogue wants the model, too.
+std::optional<CardFault> checkModel(const CatalogueCard &card)
 {
-    const QString certificate = card[DeviceCertificate].trimmed();
-    const qsizetype separator = certificate.indexOf(":::");
-    if (certificate.isEmpty())
-        return CardFault{DeviceCertificate,
-                         "Необходимо указать номер регистрационного удостоверения "
-                         "Росздравнадзора"};
-    if (separator <= 0 || separator + 3 == certificate.size())
-        return CardFault{DeviceCertificate,
-                         "Номер регистрационного удостоверения должен состоять из\r\n"
-                         "номера бланка и наименования модели, разделенных тремя двоеточиями, без "
-                         "пробелов\r\n(Пример: РЗН 2015/3359:::Маска медицинская одноразовая "
-                         "трехслойная, по ТУ 9398-001-02821853-2015 )"};
-    return {};
-}
-
-std::optional<CardFault> checkCode(const CatalogueCard &card)
-{
-    const bool isNew = card[GoodId].trimmed().isEmpty();
-    if (card.kind() == CardKind::Set && !isNew)
-        return {}; // the catalogue tells no code of sets
-    const QString code = card[TariffCode].trimmed();
-    if (code.size() != CustomsCodeLength)
-        return CardFault{TariffCode, "Код ТН ВЭД должен содержать 10 знаков"};
-    if (codes().codes(code.left(4)).isEmpty())
-        return CardFault{TariffCode, "Указана не существующая группа ТН ВЭД"};
-    // What a card has and what is sent of it follow from the category.
-    const QString category = card[Category].trimmed();
-    if (card.kind() != CardKind::Set && isNew && kinds().idOf(category).isEmpty())
-        return CardFault{Category, category.isEmpty()
-                                       ? "Необходимо выбрать категорию"
-                                       : "Категории \"" + category + "\" нет в каталоге"};
-    return {};
+    const QStringList parts = card[DeviceCertificate].split(":::");
+    if (parts.size() > 1 && !parts.first().trimmed().isEmpty() && !parts.last().trimmed().isEmpty())
+        return {};
+    return CardFault{DeviceCertificate,
+                     "Номер регистрационного удостоверения должен состоять из\r\n"
+                     "номера бланка и наименования модели, разделенных тремя двоеточиями, без "
+                     "пробелов\r\n(Пример: РЗН 2015/3359:::Маска медицинская одноразовая "
+                     "трехслойная, по ТУ 9398-001-02821853-2015 )"};
 }
 
 /// Only what the editor shows for the card can be missing.
 std::optional<CardFault> checkRow(const CatalogueCard &card)
 {
-    if (card[Name].trimmed().isEmpty())
-        return CardFault{Name, "Необходимо заполнить наименование товара"};
-    if (card[Brand].trimmed().isEmpty())
-        return CardFault{Brand, "Необходимо заполнить товарный знак"};
-    if (card.kind() == CardKind::Set)
-        return card.components.isEmpty()
-                   ? CardFault{{}, "Необходимо указать ГТИН товаров, входящих в состав набора"}
-                   : checkCode(card);
-    if (const std::optional<CardFault> fault = checkCertificate(card))
-        return fault;
-    if (card[ServiceLife].trimmed().isEmpty())
-        return CardFault{ServiceLife, "Необходимо указать срок службы товара"};
-    if (hasCount(card) && card[Count].trimmed().isEmpty())
-        return CardFault{Count, "Необходимо указать количество единиц употребления в "
-                                "потребительской упаковке"};
-    if (hasSize(card) && card[Size].trimmed().isEmpty())
-        return CardFault{Size, "Необходимо указать размер изделия"};
-    return checkCode(card);
+    const bool isNew = card[GoodId].trimmed().isEmpty(); // the catalogue knows the rest of its own
+    const bool isGoods = card.kind() != CardKind::Set;
+    const QVector<WantedValue> wanted = {
+        {Name, "Необходимо заполнить наименование товара"},
+        {Brand, "Необходимо заполнить товарный знак"},
+        {DeviceCertificate,
+         "Необходимо указать номер регистрационного удостоверения Росздравнадзора", isGoods},
+        {UseTerm, "Необходимо указать срок службы товара", isGoods},
+        {Count, "Необходимо указать количество единиц употребления в потребительской упаковке",
+         isGoods && hasCount(card)},
+        {Size, "Необходимо указать размер изделия", isGoods && hasSize(card)},
+        {Category, "Необходимо выбрать категорию", isGoods && isNew},
+    };
+    std::optional<CardFault> fault = missingValue(card, wanted);
+    if (!fault && isGoods)
+        fault = checkModel(card);
+    if (!fault && (isGoods || isNew))
+        fault = customsCodeFault(card, codes());
+    if (!fault && isGoods && isNew)
+        fault = categoryFault(card, kinds());
+    if (!fault && isGoods && isNew && hasListedSize(card) && !sizes()(card).contains(card[Size]))
+        fault = CardFault{Size, "Размера \"" + card[Size] + "\" нет в справочнике"};
+    return fault;
 }
 } // namespace MedicalDevices
 
@@ -404,7 +336,7 @@ WorkbenchGroup medicalWorkbench()
         .buildName = buildName,
         .checkRow = checkRow,
         .attributes = attributes(),
-        .tnved = [](const CatalogueCard &card) { return card[TariffCode].left(CustomsCodeLength); },
+        .tnved = wholeCustomsCode,
         .categoryId = [](const QString &name) { return kinds().idOf(name); },
         .sendsCategories = true,
         .goodsTexts = {{"productKind", ItemKind},
