@@ -50,7 +50,7 @@ ModelChoice::ModelChoice(const MedicalModels &found, QWidget *parent)
     connect(buttons, &QDialogButtonBox::accepted, this, &QDialog::accept);
     connect(buttons, &QDialogButtonBox::rejected, this, &QDialog::reject);
     connect(m_models, &QAbstractItemView::doubleClicked, this, &QDialog::accept);
-    resize(900, 400);
+    resize(1100, 400);
 }
 
 QString ModelChoice::model() const

@@ -138,6 +138,7 @@ QVector<EditorField> fieldsOfTheTable()
          .caption = "Является стерильным",
          .control = FieldControl::Tick,
          .preset = No,
+         .besidePrevious = true,
          .when = isTube},
         {.field = Volume,
          .objectName = "edVolume",
@@ -225,15 +226,19 @@ QVector<EditorField> fields()
                    .caption = "Является одноразовым",
                    .control = FieldControl::Tick,
                    .preset = No,
+                   .besidePrevious = true,
                    .when = isSingleUse},
+              }
+           << fieldsOfTheTable()
+           << QVector<EditorField>{
                   articleType,
                   article,
                   {.field = Composition,
                    .objectName = "mmSostav",
                    .caption = "Состав изделия: ",
                    .when = hasComposition},
-              }
-           << fieldsOfTheTable() << countryField();
+                  countryField(),
+              };
     return fields << refusalFields() << permitFields() << Clothing::consumerFields()
                   << partyFields();
 }
