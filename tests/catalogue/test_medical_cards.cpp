@@ -12,6 +12,7 @@
 #include <QApplication>
 #include <QComboBox>
 #include <QDialog>
+#include <QLabel>
 #include <QLineEdit>
 #include <QPlainTextEdit>
 #include <QTemporaryDir>
@@ -195,6 +196,12 @@ private slots:
             QCOMPARE(editor.card()[MedicalFields::ItemKind], kind);
             QCOMPARE(editor.card()[MedicalFields::Size], size);
         }
+        // The label belongs to the size, not to the ticks in its row.
+        editor.setCustomsCode("3926909709");
+        QVERIFY(shown("ckSteril") && !shown("acSize"));
+        const QList<QLabel *> labels = editor.findChildren<QLabel *>();
+        for (const QLabel *label : labels)
+            QVERIFY(label->text() != "Размер: " || label->isHidden());
         editor.setCustomsCode("9021101000");
         QVERIFY(shown("acTru") && shown("edKolUpak") && !shown("ckSteril"));
         editor.setValue(Category, "Изделия и аксессуары ортопедические");
