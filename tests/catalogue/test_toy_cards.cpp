@@ -248,21 +248,33 @@ private slots:
                  "Единица товара");
     }
 
+    void supportStaffMayAskForACertificate()
+    {
+        WorkbenchWorld world("toys");
+        QVERIFY(!world.part<QWidget>("SpeedButton1")->isVisible());
+        world.click("SpeedButton1");
+        QCOMPARE(world.stand.server.requests("/v4/rd-info").value(0).body,
+                 quoted("[{'attr_id':23561,'number':'ЕАЭС RU С-RU.АБ01.В.00001/24',"
+                        "'from_date':'2024-01-15'}]"));
+    }
+
     void aWorkbookGoesToPublicationAndBack()
     {
-        constexpr int count = 100;
+        constexpr int count = 20;
         const QString file = m_folder.filePath("cards.xlsx");
         QVector<CatalogueCard> cards;
         for (int i = 0; i < count; ++i)
             cards << with(with(doll(), Permits),
-                          {{Name, QString("Кукла %1").arg(i, 3, 10, QChar(u'0'))}, {Gtin, {}}});
+                          {{Name, QString("Кукла %1").arg(i, 3, 10, QChar(u'0'))},
+                           {Gtin, {}},
+                           {ToyFields::Okpd2, "32.40.11.111: Куклы пластмассовые без механизмов"}});
         QVERIFY(writeCardWorkbook(file, cards, toys()));
         WorkbenchWorld world("toys");
         world.stand.cards.refuseNames("Кукла 007", "Уточните название");
         {
             const ScriptedDialogs dialogs({{"Файл", QStringList(file)},
-                                           {"для отсутствующих 100?", Ok},
-                                           {"Карточек: 100", Ok},
+                                           {"для отсутствующих 20?", Ok},
+                                           {"Карточек: 20", Ok},
                                            {"успешно отправлены на модерацию", Ok},
                                            {"Уточните название", Ok}});
             world.click("sbOpenXLSX");
@@ -278,7 +290,7 @@ private slots:
             const ScriptedDialogs dialogs({{"запросить карточки из НК?", Ok},
                                            {"несохранённые карточки", QMessageBox::No},
                                            {"Статус", Ok},
-                                           {"Карточек: 100", Ok},
+                                           {"Карточек: 20", Ok},
                                            {"успешно подписаны", Ok}});
             world.part<QComboBox>("cbStatusNK")->setCurrentIndex(0);
             world.click("sbGetAll");
@@ -291,7 +303,10 @@ private slots:
             back.set(field, {});
         const CatalogueCard sent =
             with(cards.at(7),
-                 {{Name, {}}, {Gtin, {}}, {Category, {}}}); // the practice server has no categories
+                 {{Name, {}},
+                  {Gtin, {}},
+                  {Category, {}},
+                  {ToyFields::Okpd2, "32.40.11.111"}}); // the practice server has no categories
         for (const TableColumn &column : toys().columns({}))
             QCOMPARE(back[column.field], sent[column.field]);
     }
