@@ -135,7 +135,7 @@ private slots:
         const QString attached = ",{'attr_id':23811,'attr_value':'ДА'}";
 
         CardEditor editor(fluids());
-        const auto press = [&](const char *name, bool on) {
+        const auto press = [&](const QString &name, bool on) {
             editor.findChild<QCheckBox *>(name)->setChecked(on);
         };
         editor.setCard(describedOil());
@@ -283,9 +283,9 @@ private slots:
         using namespace FluidFields;
         const QTemporaryDir folder;
         const QString file = folder.filePath("cards.xlsx");
-        const CatalogueCard older = with(engineOil(), {{ProductBrand, "М-4з/8-В?Г?"},
-                                                       {Amount, "4,5"},
-                                                       {PackageType, "Канистра"}});
+        const CatalogueCard older =
+            with(engineOil(),
+                 {{ProductBrand, "М-4з/8-В?Г?"}, {Amount, "4,5"}, {PackageType, "Канистра"}});
         QVERIFY(writeCardWorkbook(file, {older, engineOil()}, fluids()));
         const CardWorkbook workbook = readCardWorkbook(file, fluids());
         QCOMPARE(workbook.failure, "");

@@ -98,7 +98,8 @@ QVector<TableColumn> columns(const CatalogueCard &)
            }
            << permits << TableColumn{AttachPermits, "Прикреплять РД к кодам", true}
            << partyColumns()
-           << QVector<TableColumn>{{{}, "", true}, {GoodId, "Id в каталоге", true}, {Status, "", true}};
+           << QVector<TableColumn>{
+                  {{}, "", true}, {GoodId, "Id в каталоге", true}, {Status, "", true}};
 }
 
 /// Oils and other fluids have brands of their own, and only those of antifreeze are in capitals.
@@ -196,10 +197,9 @@ QVector<EditorField> fields()
                    .caption = "Состав: ",
                    .control = FieldControl::Memo},
               };
-    QVector<EditorField> ofSets = setInWordsFields();
-    ofSets.first().hint.replace("Носки (2 шт.); Майка (1 шт.); Трусы (2 шт.)",
-                                "Масло моторное (4 л); Антифриз (1 л); Фильтр масляный (1 шт)");
-    return fields << ofSets << optionalFields();
+    return fields << setInWordsFields(
+                         "Масло моторное (4 л); Антифриз (1 л); Фильтр масляный (1 шт)")
+                  << optionalFields();
 }
 
 /// Another kind of goods has other brands, and excise is paid for engine oil alone.
@@ -220,11 +220,7 @@ QVector<CardAttribute> attributes()
         {.id = 2478, .field = Name, .evenEmpty = true, .use = Use::ByEditor},
         {.id = 2504, .field = Brand, .evenEmpty = true, .use = Use::ByEditor},
         textAttribute(12, ProductKind),
-        {.id = 13933,
-         .field = TariffCode,
-         .evenEmpty = true,
-         .use = Use::ByEditor,
-         .when = isNew},
+        {.id = 13933, .field = TariffCode, .evenEmpty = true, .use = Use::ByEditor, .when = isNew},
         textAttribute(15837, ProductBrand),
         typedAttribute(15448, Amount, AmountUnit),
         {.id = 2710, .field = PackageType, .evenEmpty = true, .editorBefore = 15448},
@@ -264,8 +260,9 @@ QString buildName(const CatalogueCard &card, const Naming &)
     if (isBrandName(card[Brand]))
         name += ", " + card[Brand].trimmed();
     const QString unit = card[AmountUnit];
+    const QString measure = unit.endsWith(u'л') ? QString("объем") : QString("вес");
     if (const QString amount = card[Amount].trimmed(); !amount.isEmpty())
-        name += (unit.endsWith(u'л') ? ", объем " : ", вес ") + amount + ' ' + unit;
+        name += ", " + measure + ' ' + amount + ' ' + unit;
     return name;
 }
 
