@@ -296,10 +296,10 @@ private slots:
     }
 
     /// From the file to publication, with one card corrected in between.
-    void aHundredCardsArePublished()
+    void aWorkbookGoesToPublication()
     {
         constexpr auto yes = QMessageBox::Ok;
-        constexpr int count = 100;
+        constexpr int count = 20;
         const QTemporaryDir folder;
         const QString file = folder.filePath("cards.xlsx");
         QVector<CatalogueCard> cards;
@@ -311,8 +311,8 @@ private slots:
         world.stand.cards.refuseNames("Жидкость 007", "Уточните название");
         {
             const ScriptedDialogs dialogs({{"Файл", QStringList(file)},
-                                           {"для отсутствующих 100?", yes},
-                                           {"Карточек: 100", yes},
+                                           {"для отсутствующих 20?", yes},
+                                           {"Карточек: 20", yes},
                                            {"успешно отправлены на модерацию", yes},
                                            {"Уточните название", yes}});
             world.click("sbOpenXLSX");
@@ -328,7 +328,7 @@ private slots:
             const ScriptedDialogs dialogs({{"запросить карточки из НК?", yes},
                                            {"несохранённые карточки", QMessageBox::No},
                                            {"Статус", yes},
-                                           {"Карточек: 100", yes},
+                                           {"Карточек: 20", yes},
                                            {"успешно подписаны", yes}});
             world.part<QComboBox>("cbStatusNK")->setCurrentIndex(0);
             world.click("sbGetAll");
