@@ -252,18 +252,19 @@ QVector<CardAttribute> attributes()
                       << partyAttributes();
 }
 
-/// "Масло моторное, Лукойл, объем 4 л"
+/// "Масло моторное, Север, объем 4 л"
 QString buildName(const CatalogueCard &card, const Naming &)
 {
     const QString kind = card[ProductKind].trimmed();
-    QString name = kind.left(1).toUpper() + kind.mid(1).toLower();
+    QStringList parts{kind.left(1).toUpper() + kind.mid(1).toLower()};
     if (isBrandName(card[Brand]))
-        name += ", " + card[Brand].trimmed();
+        parts << card[Brand].trimmed();
     const QString unit = card[AmountUnit];
     const QString measure = unit.endsWith(u'л') ? QString("объем") : QString("вес");
     if (const QString amount = card[Amount].trimmed(); !amount.isEmpty())
-        name += ", " + measure + ' ' + amount + ' ' + unit;
-    return name;
+        parts << (measure + ' ' + amount + ' ' + unit).trimmed();
+    parts.removeAll(QString());
+    return parts.join(", ");
 }
 
 std::optional<CardFault> checkRow(const CatalogueCard &card)
