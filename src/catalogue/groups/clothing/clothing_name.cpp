@@ -1,17 +1,12 @@
 #include "clothing_name.h"
 
 #include "clothing_fields.h"
-#include "countries.h"
+#include "common_card_parts.h"
 
 namespace Clothing
 {
 using namespace CardFields;
 using namespace ClothingFields;
-
-QString firstUpper(const QString &text)
-{
-    return text.left(1).toUpper() + text.mid(1).toLower();
-}
 
 /// The adjective agrees with the noun, which is told by its last letter.
 QString genderWord(const QString &gender, const QString &noun)
@@ -30,13 +25,6 @@ QString genderWord(const QString &gender, const QString &noun)
     if (QStringView(u"иы").contains(last))
         return stem + "ие";
     return stem + "ий";
-}
-
-/// Of "643: РОССИЯ (RU|RUS)" what people call it.
-QString countryName(const QString &code)
-{
-    const QString entry = countryEntry(code);
-    return firstUpper(entry.mid(5, entry.indexOf(" (") - 5));
 }
 
 QString clothingName(const CatalogueCard &card, const Naming &naming)
