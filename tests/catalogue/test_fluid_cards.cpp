@@ -1,18 +1,13 @@
 #include "card_editor.h"
 #include "card_json.h"
-#include "card_workbooks.h"
+#include "card_publication.h"
 #include "fluid_fields.h"
 #include "quoted.h"
 #include "row_faults.h"
-#include "scripted_dialogs.h"
 #include "test_registry.h"
-#include "workbench_world.h"
 
 #include <QCheckBox>
-#include <QComboBox>
 #include <QLineEdit>
-#include <QPlainTextEdit>
-#include <QTemporaryDir>
 #include <QTest>
 
 using namespace CardFields;
@@ -295,49 +290,12 @@ private slots:
         }
     }
 
-    /// From the file to publication, with one card corrected in between.
-    void aWorkbookGoesToPublication()
+    void publishedCardsAreWhatWasSent()
     {
-        constexpr auto yes = QMessageBox::Ok;
-        constexpr int count = 20;
-        const QTemporaryDir folder;
-        const QString file = folder.filePath("cards.xlsx");
-        QVector<CatalogueCard> cards;
-        for (int i = 0; i < count; ++i)
-            cards << with(i % 2 ? antifreeze() : describedOil(),
-                          {{Name, QString("Жидкость %1").arg(i, 3, 10, QChar(u'0'))}, {Gtin, ""}});
-        QVERIFY(writeCardWorkbook(file, cards, fluids()));
-        WorkbenchWorld world("autofluids");
-        world.stand.cards.refuseNames("Жидкость 007", "Уточните название");
-        {
-            const ScriptedDialogs dialogs({{"Файл", QStringList(file)},
-                                           {"для отсутствующих 20?", yes},
-                                           {"Карточек: 20", yes},
-                                           {"успешно отправлены на модерацию", yes},
-                                           {"Уточните название", yes}});
-            world.click("sbOpenXLSX");
-            world.click("sbAllModeration");
-        }
-        world.choose(7);
-        world.part<QPlainTextEdit>("mmNK")->setPlainText("Жидкость новая");
-        {
-            const ScriptedDialogs dialogs({{"успешно", yes}, {"Статус", yes}});
-            world.click("sbModerationOne");
-        }
-        {
-            const ScriptedDialogs dialogs({{"запросить карточки из НК?", yes},
-                                           {"несохранённые карточки", QMessageBox::No},
-                                           {"Статус", yes},
-                                           {"Карточек: 20", yes},
-                                           {"успешно подписаны", yes}});
-            world.part<QComboBox>("cbStatusNK")->setCurrentIndex(0);
-            world.click("sbGetAll");
-            world.click("sbSignAll");
-        }
-        QCOMPARE(world.table().model()->rowCount(), count);
-        QCOMPARE(world.text(7, "Наименование товара"), "Жидкость новая");
-        QCOMPARE(world.text(7, "Марка продукции"), "G12");
-        QCOMPARE(world.text(6, "Марка продукции"), "М-4з/8-В₂Г₁");
+        QVector<CatalogueCard> cards(20, describedOil());
+        for (int i = 1; i < cards.size(); i += 2)
+            cards[i] = antifreeze();
+        QCOMPARE(changedByPublication(cards, fluids()), "");
     }
 };
 

@@ -1,7 +1,6 @@
 #include "fluid_fields.h"
 #include "workbench_groups.h"
 
-#include "catalogue_lists.h"
 #include "common_card_parts.h"
 
 // Named, so that the file can be compiled together with those of other groups.
@@ -121,12 +120,8 @@ QVector<EditorField> productBrandFields()
 
 QVector<EditorField> optionalFields()
 {
-    EditorField country = countryField();
-    country.caption = "Страна производства: ";
-    country.preset.clear();
-    country.button = {};
-    country.box = "Реквизиты заполняемые по желанию";
-    return refusalFields() << permitFields() << attachPermitsField() << country << partyFields();
+    return refusalFields() << permitFields() << attachPermitsField() << optionalCountryField()
+                           << partyFields();
 }
 
 QVector<EditorField> fields()
@@ -178,25 +173,12 @@ QVector<EditorField> fields()
                    .preset = "мл",
                    .list = fixedList({"мл", "л", "г", "кг"}),
                    .besidePrevious = true},
-                  {.field = PackageType,
-                   .objectName = "ACcbVid",
-                   .caption = "Тип упаковки: ",
-                   .control = FieldControl::Suggestion,
-                   .preset = "КАНИСТРА",
-                   .list = fixedList(catalogueList("common/package_types")),
-                   .capitals = true},
-                  {.field = PackageMaterial,
-                   .objectName = "AcCbBox",
-                   .caption = "Материал упаковки:",
-                   .control = FieldControl::Suggestion,
-                   .preset = "ПОЛИЭТИЛЕНТЕРЕФТАЛАТ (ПЭТ/ПЭТФ)",
-                   .list = fixedList(catalogueList("common/package_materials")),
-                   .capitals = true},
-                  {.field = Composition,
-                   .objectName = "mSostav",
-                   .caption = "Состав: ",
-                   .control = FieldControl::Memo},
-              };
+              }
+           << packageFields("КАНИСТРА")
+           << EditorField{.field = Composition,
+                          .objectName = "mSostav",
+                          .caption = "Состав: ",
+                          .control = FieldControl::Memo};
     return fields << setInWordsFields(
                          "Масло моторное (4 л); Антифриз (1 л); Фильтр масляный (1 шт)")
                   << optionalFields();
@@ -255,8 +237,7 @@ QVector<CardAttribute> attributes()
 /// "Масло моторное, Север, объем 4 л"
 QString buildName(const CatalogueCard &card, const Naming &)
 {
-    const QString kind = card[ProductKind].trimmed();
-    QStringList parts{kind.left(1).toUpper() + kind.mid(1).toLower()};
+    QStringList parts{firstUpper(card[ProductKind].trimmed())};
     if (isBrandName(card[Brand]))
         parts << card[Brand].trimmed();
     const QString unit = card[AmountUnit];
@@ -279,7 +260,9 @@ std::optional<CardFault> checkRow(const CatalogueCard &card)
                             {Excise, "Необходимо указать подакцизность", isGoods}});
     if (!fault && (isGoods || isNew(card))) // the catalogue tells no code of sets
         fault = customsCodeFault(card, codes());
-    return fault || !isGoods ? fault : categoryFault(card, kinds());
+    if (!fault && isGoods && isNew(card)) // the catalogue has the category of its own cards
+        fault = categoryFault(card, kinds());
+    return fault;
 }
 
 /// Tables had no letters outside of Windows-1251, which six brands of oil end with. Users write

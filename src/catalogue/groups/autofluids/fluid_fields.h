@@ -8,8 +8,6 @@ inline constexpr CardField Amount{"amount"}; ///< volume or weight
 inline constexpr CardField AmountUnit{"amountUnit"};
 inline constexpr CardField ProductKind{"productKind"};
 inline constexpr CardField ProductBrand{"productBrand"}; ///< "М-6з/10-В" of an oil, "G12"
-inline constexpr CardField PackageType{"packageType"};
-inline constexpr CardField PackageMaterial{"packageMaterial"};
 inline constexpr CardField Purpose{"purpose"};
 inline constexpr CardField Composition{"composition"};
 inline constexpr CardField Classification{"classification"}; ///< ОКПД2
