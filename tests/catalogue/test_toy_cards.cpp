@@ -245,6 +245,16 @@ private slots:
                  "Единица товара");
     }
 
+    void supportStaffMayAskForACertificate()
+    {
+        WorkbenchWorld world("toys");
+        QVERIFY(!world.part<QWidget>("SpeedButton1")->isVisible());
+        world.click("SpeedButton1");
+        QCOMPARE(world.stand.server.requests("/v4/rd-info").value(0).body,
+                 quoted("[{'attr_id':23561,'number':'ЕАЭС RU С-RU.АБ01.В.00001/24',"
+                        "'from_date':'2024-01-15'}]"));
+    }
+
     void publishedCardsAreWhatWasSent()
     {
         QCOMPARE(changedByPublication(QVector<CatalogueCard>(20, with(doll(), Permits)), toys()),

@@ -286,6 +286,7 @@ WorkbenchGroup toysWorkbench()
                        {"productMaterial", Material},
                        {"okpd2Group", Okpd2}},
         .listsAllStatuses = true,
+        .looksUpCertificates = true,
         .readsSignedCards = true,
         .refusesUploadTemplates = true,
         .orderColumns =
