@@ -261,6 +261,14 @@ private slots:
                  "");
     }
 
+    void namesOfOkpd2StayBehind()
+    {
+        QVector<CatalogueCard> cards{
+            with(doll(), {{ToyFields::Okpd2, "32.40.11.111: Куклы пластмассовые без механизмов"}})};
+        toys().prepare(cards);
+        QCOMPARE(cards.first()[ToyFields::Okpd2], "32.40.11.111");
+    }
+
     void ordersOfClientsBecomeTechnicalCards()
     {
         const QString file = m_folder.filePath("order.xlsx");
