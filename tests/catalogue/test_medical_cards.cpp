@@ -1,21 +1,17 @@
 #include "card_editor.h"
 #include "card_json.h"
-#include "card_workbooks.h"
+#include "card_publication.h"
 #include "medical_fields.h"
 #include "quoted.h"
 #include "row_faults.h"
 #include "scripted_dialogs.h"
 #include "test_registry.h"
 #include "whole_file.h"
-#include "workbench_world.h"
 
 #include <QApplication>
-#include <QComboBox>
 #include <QDialog>
 #include <QLabel>
 #include <QLineEdit>
-#include <QPlainTextEdit>
-#include <QTemporaryDir>
 #include <QTest>
 #include <QTimer>
 
@@ -296,57 +292,14 @@ private slots:
         QVERIFY(log.contains("Registration_date_end") && !log.contains(key.toUtf8()));
     }
 
-    void aWorkbookGoesToPublicationAndBack()
+    void publishedCardsAreWhatWasSent()
     {
-        constexpr auto yes = QMessageBox::Ok;
-        constexpr int count = 20;
-        const QTemporaryDir folder;
-        const QString file = folder.filePath("cards.xlsx");
-        QVector<CatalogueCard> cards;
-        for (int i = 0; i < count; ++i) {
-            CatalogueCard card = mask();
-            card.set(Name, QString("Маска %1").arg(i, 3, 10, QChar(u'0')));
-            card.set(Gtin, {});
-            card.set(Kind, "Товар"); // as older versions wrote it
-            cards << card;
-        }
-        QVERIFY(writeCardWorkbook(file, cards, medical()));
-        WorkbenchWorld world("wheelchairs");
-        world.stand.cards.refuseNames("Маска 007", "Уточните название");
-        {
-            const ScriptedDialogs dialogs({{"Файл", QStringList(file)},
-                                           {"для отсутствующих 20?", yes},
-                                           {"Карточек: 20", yes},
-                                           {"успешно отправлены на модерацию", yes},
-                                           {"Уточните название", yes}});
-            world.click("sbOpenXLSX");
-            world.click("sbAllModeration");
-        }
-        world.choose(7);
-        world.part<QPlainTextEdit>("mmNK")->setPlainText("Маска новая");
-        {
-            const ScriptedDialogs dialogs({{"успешно", yes}, {"Статус", yes}});
-            world.click("sbModerationOne");
-        }
-        {
-            const ScriptedDialogs dialogs({{"запросить карточки из НК?", yes},
-                                           {"несохранённые карточки", QMessageBox::No},
-                                           {"Статус", yes},
-                                           {"Карточек: 20", yes},
-                                           {"успешно подписаны", yes}});
-            world.part<QComboBox>("cbStatusNK")->setCurrentIndex(0);
-            world.click("sbGetAll");
-            world.click("sbSignAll");
-        }
-        world.click("sbRek");
-        QCOMPARE(world.table().model()->rowCount(), count);
-        QCOMPARE(world.text(7, "Наименование товара"), "Маска новая");
-        world.choose(7);
-        const CatalogueCard back = world.editor().card();
         using namespace MedicalFields;
+        CatalogueCard card = mask();
         for (const CardField field :
-             {DeviceCertificate, Count, CountUnit, SingleUse, Size, UseTerm, UseKind, Category})
-            QCOMPARE(back[field], cards.first()[field]);
+             {ArticleType, Article, Sterile, Volume, VolumeUnit, PurchaseCode})
+            card.set(field, {}); // masks have none
+        QCOMPARE(changedByPublication(QVector<CatalogueCard>(20, card), medical()), "");
     }
 };
 

@@ -10,3 +10,4 @@ WorkbenchGroup thirdWaveWorkbench();
 WorkbenchGroup bioWorkbench();
 WorkbenchGroup medicalWorkbench();
 WorkbenchGroup toysWorkbench();
+WorkbenchGroup autofluidsWorkbench();
