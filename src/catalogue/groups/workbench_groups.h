@@ -8,4 +8,6 @@ WorkbenchGroup clothingWorkbench();
 WorkbenchGroup antisepticWorkbench();
 WorkbenchGroup thirdWaveWorkbench();
 WorkbenchGroup bioWorkbench();
+WorkbenchGroup medicalWorkbench();
 WorkbenchGroup toysWorkbench();
+WorkbenchGroup autofluidsWorkbench();
