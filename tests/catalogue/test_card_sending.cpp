@@ -99,6 +99,11 @@ private slots:
         world.clickAnswering("sbSignAll", {{"Карточек: 2", Yes}, {"Подписано карточек: 0", Yes}});
         QCOMPARE(world.text(1, "Причина"), "4600000000022 без описания");
         QCOMPARE(world.text(1, "Подробный статус"), "Ожидает подписания");
+        world.stand.server.answerNext(
+            "/v3/feed-product-sign-pkcs",
+            {200, R"({"result":{"signed":0,"errors":["Подпись неверна"]}})"});
+        world.clickAnswering("sbSignAll", {{"Карточек: 2", Yes}, {"Подписано карточек: 0", Yes}});
+        QCOMPARE(world.text(1, "Причина"), "Карточки не подписаны: Подпись неверна");
         world.clickAnswering("sbSignAll", {{"Карточек: 2", Yes}, {"успешно подписаны", Yes}});
         QCOMPARE(world.text(1, "Причина"), "");
         QCOMPARE(world.text(1, "Подробный статус"), "Опубликована");
