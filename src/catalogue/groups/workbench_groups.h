@@ -9,3 +9,4 @@ WorkbenchGroup antisepticWorkbench();
 WorkbenchGroup thirdWaveWorkbench();
 WorkbenchGroup bioWorkbench();
 WorkbenchGroup toysWorkbench();
+WorkbenchGroup autofluidsWorkbench();

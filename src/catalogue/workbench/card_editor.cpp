@@ -38,6 +38,7 @@ CardEditor::CardEditor(const WorkbenchGroup &group, QWidget *parent)
     for (const CardKind kind : group.kinds)
         ui->cbTovarGtin->addItem(cardKindText(kind));
     keepDigits(ui->acGtinBox->lineEdit(), LongestGtin);
+    ui->acGtinBox->setInsertPolicy(QComboBox::NoInsert); // typed ones aren't ours to give
     for (QWidget *widget :
          {ui->scrollMain->viewport(), ui->mainFields, ui->tsDop->viewport(), ui->optionalFields})
         widget->setAutoFillBackground(false); // the page's own shows
