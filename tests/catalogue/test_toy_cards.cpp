@@ -263,10 +263,10 @@ private slots:
 
     void namesOfOkpd2StayBehind()
     {
-        QVector<CatalogueCard> cards{
-            with(doll(), {{ToyFields::Okpd2, "32.40.11.111: Куклы пластмассовые без механизмов"}})};
-        toys().prepare(cards);
-        QCOMPARE(cards.first()[ToyFields::Okpd2], "32.40.11.111");
+        CatalogueCard card =
+            with(doll(), {{ToyFields::Okpd2, "32.40.11.111: Куклы пластмассовые без механизмов"}});
+        toys().readOlderSpelling(card);
+        QCOMPARE(card[ToyFields::Okpd2], "32.40.11.111");
     }
 
     void ordersOfClientsBecomeTechnicalCards()

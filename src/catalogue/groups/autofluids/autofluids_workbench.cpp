@@ -2,6 +2,7 @@
 #include "workbench_groups.h"
 
 #include "common_card_parts.h"
+#include "entry_value.h"
 
 // Named, so that the file can be compiled together with those of other groups.
 namespace AutoFluids
@@ -272,6 +273,7 @@ void readOlderSpelling(CatalogueCard &card)
     for (const CardField field : {ProductKind, PackageType, PackageMaterial, Purpose})
         card.set(field, card[field].toUpper());
     card.set(AmountUnit, card[AmountUnit].toLower());
+    card.set(Classification, valueOfEntry(EntryValue::FirstTwelve, card[Classification]));
     card.set(Amount, card[Amount].replace(u',', u'.'));
     if (card[Excise].compare(NoExcise, Qt::CaseInsensitive) == 0)
         card.set(Excise, NoExcise);
