@@ -62,8 +62,7 @@ inline QString changedByPublication(QVector<CatalogueCard> cards, const Workbenc
             return "not published: " + cards.at(i)[Name];
         for (const TableColumn &column : group.columns(cards.at(i))) {
             const CardField field = column.field;
-            // The practice server tells no categories.
-            if (QList<CardField>{Gtin, GoodId, Status, Category}.contains(field))
+            if (QList<CardField>{Gtin, GoodId, Status}.contains(field))
                 continue;
             if (back.at(i)[field] != cards.at(i)[field])
                 return field + ": " + cards.at(i)[field] + " -> " + back.at(i)[field];

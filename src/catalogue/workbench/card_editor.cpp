@@ -521,10 +521,10 @@ bool CardEditor::confirmExisting()
     return false;
 }
 
-void CardEditor::comeToArticle()
+void CardEditor::comeTo(CardField field)
 {
-    if (QWidget *article = m_fields->placeOf(Article, m_card).control)
-        article->setFocus();
+    if (QWidget *control = m_fields->placeOf(field, m_card).control)
+        control->setFocus();
 }
 
 // The pages
