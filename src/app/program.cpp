@@ -72,6 +72,8 @@ int runProgram(int argc, char **argv, const std::function<void(ProgramState &)> 
         settings.ReadString("Signing", "KeyFolder", programFolder.subfolder("Сертификаты")),
         askPassPhrase);
     ProgramState state(programFolder, signer);
+    if (!QFileInfo(programFolder.path()).isWritable())
+        tellWriteFailure(nullptr, programFolder.settingsFile()); // before any work is lost
     state.settings.HideSecrets();
     if (beforeWindow)
         beforeWindow(state);
