@@ -189,6 +189,8 @@ struct WorkbenchGroup {
     /// "Описывать не обязательные реквизиты" stands before the second tab.
     bool optionalSwitch = false;
     bool nameAlwaysEditable = false;
+    /// The user can look at the picture and at the packages that a card of the catalogue has.
+    bool showsPackaging = false;
     /// Above the fields of a card copied from another producer's.
     QString copyTitle = QStringLiteral("Техническая карточка");
 

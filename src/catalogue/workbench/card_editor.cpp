@@ -73,6 +73,8 @@ CardEditor::CardEditor(const WorkbenchGroup &group, QWidget *parent)
     connect(ui->sbGenerateGTIN, &QPushButton::clicked, this, &CardEditor::gtinWanted);
     connect(ui->sbMyGtin, &QPushButton::clicked, this, &CardEditor::freeGtinsWanted);
     connect(ui->SpeedButton1, &QToolButton::clicked, this, &CardEditor::permitInfoWanted);
+    connect(ui->sbPicture, &QToolButton::clicked, this,
+            [this] { emit pictureWanted(cleaned(m_card[Name]), m_card[Picture]); });
     connect(ui->sbAddTovarNabor, &QPushButton::clicked, this, [this] { ui->sgNabor->add({}); });
     connect(ui->sbDelTovarNabor, &QPushButton::clicked, this,
             [this] { ui->sgNabor->removeRow(ui->sgNabor->currentRow()); });
@@ -113,6 +115,7 @@ CatalogueCard CardEditor::card() const
 {
     CatalogueCard card;
     card.unread = m_card.unread;
+    card.packages = m_card.packages;
     for (const CardField field : {GoodId, Kind, Heading})
         card.set(field, m_card[field]);
     // What the fields don't say now is empty, not unknown: it may replace an older value.
@@ -140,7 +143,7 @@ void CardEditor::setCard(const CatalogueCard &card)
     {
         const QScopedValueRollback showing(m_showing, true);
         ui->ckbMy->setChecked(!card[Name].isEmpty() && !(m_nameIsBuilt && card[GoodId].isEmpty()));
-        ui->cbNotMandat->setChecked(m_fields->fillsBoxes(card));
+        ui->cbNotMandat->setChecked(m_fields->fillsBoxes(card) || !card.packages.isEmpty());
     }
     m_fields->clear();
     settle({});
@@ -231,6 +234,9 @@ void CardEditor::showCard()
         ui->mmNK->setPlainText(m_card[Name]);
     if (ui->sgNabor->components() != m_card.components)
         ui->sgNabor->setComponents(m_card.components);
+    ui->sbPicture->setVisible(!m_card[Picture].isEmpty());
+    ui->pUpac->setVisible(!m_card.packages.isEmpty());
+    ui->sgUpak->setPackages(m_card.packages);
 }
 
 // New cards and old ones
@@ -241,8 +247,9 @@ void CardEditor::becomeNew()
     // Only the catalogue's card had to keep its name: a new one's tells what its own fields say.
     if (wasKnown && m_nameIsBuilt)
         ui->ckbMy->setChecked(false);
-    for (const CardField field : {GoodId, Status})
+    for (const CardField field : {GoodId, Status, Picture})
         m_card.set(field, {});
+    m_card.packages.clear();
     m_card.unread = false;
     if (wasKnown)
         takeNextGtin();

@@ -73,6 +73,7 @@ signals:
     void freeGtinsWanted(); ///< those that no card has yet
     /// The fields are a new card from now on: no row's, and none of the catalogue's.
     void becameNew();
+    void pictureWanted(const QString &name, const QString &address);
     void lookUpWanted(const EditorField &field); ///< the button behind it was pressed
     void permitInfoWanted();  ///< support staff look at the answer in the exchange log
     void setTemplateWanted(); ///< a workbook that begins with the set in the fields

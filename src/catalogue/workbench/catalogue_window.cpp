@@ -113,6 +113,7 @@ CatalogueWindow::CatalogueWindow(ProgramState &state, OperatorExchange &exchange
         showWhetherEdited();
     });
     connect(m_editor, &CardEditor::countryForAll, this, &CatalogueWindow::fillCountry);
+    connect(m_editor, &CardEditor::pictureWanted, this, &CatalogueWindow::pictureWanted);
     connect(m_editor, &CardEditor::setTemplateWanted, this,
             [this] { m_pane->saveSetTemplate(m_editor->card()); });
     connect(m_editor, &CardEditor::kindChosen, this, &CatalogueWindow::showTable);
