@@ -242,6 +242,27 @@ private slots:
         QVERIFY(!world.window.NewTechKart("04600000000022"));
     }
 
+    /// The kind stays, and the next card has a GTIN of its own.
+    void anybodysCardFillsTheFieldsOfANewOne()
+    {
+        WorkbenchGroup group = *workbenchOf("tires");
+        group.fillsByGtin = true;
+        WorkbenchWorld world(group);
+        world.stand.books.addCard({.gtin = "04601234567893", .name = "Чужая шина"});
+        world.editor().offerGtins({"4600000000015"});
+        world.editor().setValue(Gtin, "46012");
+        {
+            const ScriptedDialogs dialogs({{"Введите ГТИН или EAN-13", Yes}});
+            world.click("SpeedButton4");
+        }
+        world.editor().setValue(Gtin, "4601234567893");
+        world.click("SpeedButton4");
+        const CatalogueCard copy = world.editor().card();
+        QCOMPARE(copy[Name], "Чужая шина");
+        QCOMPARE(copy[GoodId] + copy[Gtin], "4600000000015");
+        QVERIFY(copy.kind() == CardKind::Unit);
+    }
+
     /// Whoever leaves the workbench and comes back, or fills the other rows, changes the same card.
     void aRowOfTheCatalogueKeepsItsId()
     {

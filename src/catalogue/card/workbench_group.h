@@ -68,7 +68,12 @@ inline const QString Yes = QStringLiteral("ДА");
 inline const QString No = QStringLiteral("НЕТ");
 
 /// What can be typed.
-enum class Keys { Any, Digits, Decimal };
+enum class Keys {
+    Any,
+    Digits,
+    Decimal,     ///< a number with a comma
+    DecimalPoint ///< the same with a point
+};
 
 /// What of a chosen entry is the card's value. An entry stands for a value only if it gives exactly
 /// that value.
@@ -191,6 +196,8 @@ struct WorkbenchGroup {
     bool nameAlwaysEditable = false;
     /// The user can look at the picture and at the packages that a card of the catalogue has.
     bool showsPackaging = false;
+    /// A button beside the GTIN fills the fields with the card that has it, whosever it is.
+    bool fillsByGtin = false;
     /// Above the fields of a card copied from another producer's.
     QString copyTitle = QStringLiteral("Техническая карточка");
 
@@ -238,6 +245,8 @@ struct WorkbenchGroup {
     bool readsSignedCards = false;
 
     // Workbooks
+    /// Puts right what older versions wrote otherwise, when a workbook is opened.
+    std::function<void(CatalogueCard &)> readOlderSpelling = {};
     /// Those headings whose cards the catalogue takes as a workbook, and what it has.
     QStringList uploadHeadings = {};
     std::function<QVector<UploadColumn>(const CatalogueCard &)> uploadColumns = {};

@@ -72,6 +72,14 @@ CardEditor::CardEditor(const WorkbenchGroup &group, QWidget *parent)
     connect(ui->cbNotMandat, &QCheckBox::toggled, this, &CardEditor::cbNotMandatClick);
     connect(ui->sbGenerateGTIN, &QPushButton::clicked, this, &CardEditor::gtinWanted);
     connect(ui->sbMyGtin, &QPushButton::clicked, this, &CardEditor::freeGtinsWanted);
+    connect(ui->SpeedButton4, &QToolButton::clicked, this, [this] {
+        if (isWholeGtin(m_card[Gtin])) {
+            emit copyWanted(m_card[Gtin]);
+            return;
+        }
+        showMessage(this, "Введите ГТИН или EAN-13 для заполнения реквизитов");
+        ui->acGtinBox->setFocus();
+    });
     connect(ui->SpeedButton1, &QToolButton::clicked, this, &CardEditor::permitInfoWanted);
     connect(ui->sbPicture, &QToolButton::clicked, this,
             [this] { emit pictureWanted(cleaned(m_card[Name]), m_card[Picture]); });
@@ -156,11 +164,22 @@ void CardEditor::setCard(const CatalogueCard &card)
 
 void CardEditor::setCopy(CatalogueCard card)
 {
-    // It is a new card of this participant: the other's ids must not come along.
-    card.set(GoodId, {});
-    card.set(Gtin, {});
-    card.set(Kind, cardKindText(CardKind::Technical));
+    for (const CardField field : {GoodId, Gtin, Status, Picture}) // they stay the other's
+        card.set(field, {});
+    card.packages.clear();
+    const std::optional<CardKind> kind = card.kind();
+    if (!kind || !m_group.kinds.contains(*kind))
+        card.set(Kind, {}); // none that can be made here
     setCard(card);
+    takeNextGtin();
+    showCard();
+    emit becameNew();
+}
+
+void CardEditor::setTechnicalCopy(CatalogueCard card)
+{
+    card.set(Kind, cardKindText(CardKind::Technical));
+    setCopy(card);
     ui->gbGtin->setTitle(m_group.copyTitle);
 }
 
@@ -230,6 +249,7 @@ void CardEditor::showCard()
     ui->acGtinBox->setEnabled(m_card[GoodId].isEmpty());
     ui->acGtinBox->setVisible(hasGtin());
     ui->lbGtin->setVisible(hasGtin());
+    ui->SpeedButton4->setVisible(m_group.fillsByGtin && hasGtin());
     if (ui->mmNK->toPlainText() != m_card[Name])
         ui->mmNK->setPlainText(m_card[Name]);
     if (ui->sgNabor->components() != m_card.components)

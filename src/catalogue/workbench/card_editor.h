@@ -27,8 +27,10 @@ public:
     CatalogueCard card() const;
     /// Replaces the whole card; looking at it changes none of its values.
     void setCard(const CatalogueCard &card);
-    /// Another producer's card as the beginning of a technical one.
+    /// Another card as the beginning of a new one of this participant.
     void setCopy(CatalogueCard card);
+    /// Another producer's card as the beginning of a technical one.
+    void setTechnicalCopy(CatalogueCard card);
     /// Empty fields: when another card is to be read, nothing of the present one may stay.
     void clear();
 
@@ -69,8 +71,9 @@ public:
 signals:
     void pageShown(int page);
     void kindChosen();
-    void gtinWanted();      ///< a new one
-    void freeGtinsWanted(); ///< those that no card has yet
+    void gtinWanted();                    ///< a new one
+    void freeGtinsWanted();               ///< those that no card has yet
+    void copyWanted(const QString &gtin); ///< of the card that has it
     /// The fields are a new card from now on: no row's, and none of the catalogue's.
     void becameNew();
     void pictureWanted(const QString &name, const QString &address);

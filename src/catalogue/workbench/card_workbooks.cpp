@@ -302,6 +302,8 @@ CardWorkbook readCardWorkbook(const QString &fileName, const WorkbenchGroup &gro
         } else if (const std::optional<CardKind> kind = card.kind()) {
             card.set(Kind, cardKindText(*kind));
         }
+        if (group.readOlderSpelling)
+            group.readOlderSpelling(card);
     }
     if (!isTemplate && !workbook.cards.isEmpty()) {
         const QStringList lacking = lackingTitles(workbook.cards.first(), known, order, group);

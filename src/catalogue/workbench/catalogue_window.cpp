@@ -98,6 +98,10 @@ CatalogueWindow::CatalogueWindow(ProgramState &state, OperatorExchange &exchange
 
     connect(m_editor, &CardEditor::gtinWanted, this, &CatalogueWindow::sbGenerateGTINClick);
     connect(m_editor, &CardEditor::freeGtinsWanted, this, &CatalogueWindow::sbMyGtinClick);
+    connect(m_editor, &CardEditor::copyWanted, this, [this](const QString &gtin) {
+        if (const std::optional<CatalogueCard> card = readAnybodysCard(gtin))
+            m_editor->setCopy(*card);
+    });
     connect(m_editor, &CardEditor::lookUpWanted, this, [this, &exchange](const EditorField &field) {
         if (!field.button.find)
             chooseCustomsCode();
@@ -363,20 +367,24 @@ void CatalogueWindow::fillCountry(const QString &country)
     m_pane->changeCards(cards);
 }
 
-bool CatalogueWindow::NewTechKart(const QString &gtin)
+std::optional<CatalogueCard> CatalogueWindow::readAnybodysCard(const QString &gtin)
 {
     OneCard read;
     {
         const Busy busy(this);
         read = readOneCard(m_client, gtin, m_group, Whose::Anybodys);
     }
-    if (!read.card) {
+    if (!read.card)
         showMessage(this, read.message);
+    return read.card;
+}
+
+bool CatalogueWindow::NewTechKart(const QString &gtin)
+{
+    const std::optional<CatalogueCard> card = readAnybodysCard(gtin);
+    if (!card)
         return false;
-    }
-    m_editor->setCopy(*read.card);
-    m_editedCard = -1;
-    showWhetherEdited();
+    m_editor->setTechnicalCopy(*card);
     m_keepsCard = true;
     return true;
 }

@@ -67,6 +67,8 @@ private:
     void sbMyGtinClick();
     void chooseCustomsCode();
     void fillCountry(const QString &country);
+    /// Tells the user why it doesn't come.
+    std::optional<CatalogueCard> readAnybodysCard(const QString &gtin);
     /// Those that no card of the table has.
     QStringList unusedGtins(QStringList gtins) const;
 

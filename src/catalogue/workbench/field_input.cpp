@@ -87,11 +87,12 @@ QWidget *makeEdit(const EditorField &field, const std::function<void()> &changed
         edit->setValidator(
             new QRegularExpressionValidator(field.keys == Keys::Digits ? digits : decimal, edit));
     }
-    if (field.keys == Keys::Decimal) {
-        // The catalogue has its numbers with a comma; most keypads have a point.
-        QObject::connect(edit, &QLineEdit::textEdited, edit, [edit](QString typed) {
+    if (field.keys == Keys::Decimal || field.keys == Keys::DecimalPoint) {
+        // The catalogue has one of them, and the keypad perhaps the other.
+        const bool hasPoint = field.keys == Keys::DecimalPoint;
+        QObject::connect(edit, &QLineEdit::textEdited, edit, [edit, hasPoint](QString typed) {
             const int cursor = edit->cursorPosition();
-            edit->setText(typed.replace(u'.', u','));
+            edit->setText(hasPoint ? typed.replace(u',', u'.') : typed.replace(u'.', u','));
             edit->setCursorPosition(cursor);
         });
     }
