@@ -198,6 +198,8 @@ struct WorkbenchGroup {
     bool showsPackaging = false;
     /// A button beside the GTIN fills the fields with the card that has it, whosever it is.
     bool fillsByGtin = false;
+    /// Of a card copied from another producer's; none keeps the one that he made.
+    std::optional<CardKind> copyKind = CardKind::Technical;
     /// Above the fields of a card copied from another producer's.
     QString copyTitle = QStringLiteral("Техническая карточка");
 

@@ -176,9 +176,10 @@ void CardEditor::setCopy(CatalogueCard card)
     emit becameNew();
 }
 
-void CardEditor::setTechnicalCopy(CatalogueCard card)
+void CardEditor::setForeignCopy(CatalogueCard card)
 {
-    card.set(Kind, cardKindText(CardKind::Technical));
+    if (m_group.copyKind)
+        card.set(Kind, cardKindText(*m_group.copyKind));
     setCopy(card);
     ui->gbGtin->setTitle(m_group.copyTitle);
 }

@@ -29,8 +29,8 @@ public:
     void setCard(const CatalogueCard &card);
     /// Another card as the beginning of a new one of this participant.
     void setCopy(CatalogueCard card);
-    /// Another producer's card as the beginning of a technical one.
-    void setTechnicalCopy(CatalogueCard card);
+    /// The same of another producer's, as the group wants it.
+    void setForeignCopy(CatalogueCard card);
     /// Empty fields: when another card is to be read, nothing of the present one may stay.
     void clear();
 

@@ -384,7 +384,7 @@ bool CatalogueWindow::NewTechKart(const QString &gtin)
     const std::optional<CatalogueCard> card = readAnybodysCard(gtin);
     if (!card)
         return false;
-    m_editor->setTechnicalCopy(*card);
+    m_editor->setForeignCopy(*card);
     m_keepsCard = true;
     return true;
 }
