@@ -33,9 +33,13 @@ inline constexpr CardField ConformityCertificate{"certificate"};
 inline constexpr CardField CertificateDate{"certificateDate"};
 inline constexpr CardField Refusal{"refusal"};     ///< why the goods need no permit
 inline constexpr CardField NoPermits{"noPermits"}; ///< "ДА": the editor asks for a refusal instead
+inline constexpr CardField AttachPermits{"attachPermits"}; ///< "ДА": to the codes of the goods
 inline constexpr CardField Producer{"producer"};
 inline constexpr CardField Importer{"importer"};
 inline constexpr CardField SupplierCode{"supplierCode"};
+inline constexpr CardField UseKind{"useKind"}; ///< what the term of use is: "СРОК СЛУЖБЫ"
+inline constexpr CardField UseTerm{"useTerm"};
+inline constexpr CardField UseTermUnit{"useTermUnit"};
 inline constexpr CardField SetContents{"setContents"}; ///< of a set, in words
 inline constexpr CardField SetQuantity{"setQuantity"}; ///< of goods in it, where they aren't listed
 inline constexpr CardField GoodId{"goodId"};   ///< the card's id in the catalogue; "" for a new one

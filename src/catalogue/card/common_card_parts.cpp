@@ -20,6 +20,11 @@ bool hasNoPermits(const CatalogueCard &card)
 {
     return !hasPermits(card);
 }
+
+bool isSetInWords(const CatalogueCard &card)
+{
+    return card.kind() == CardKind::Set && card.components.isEmpty();
+}
 } // namespace
 
 QVector<TableColumn> permitColumns()
@@ -49,6 +54,16 @@ QVector<EditorField> refusalFields()
          .box = PermitBox,
          .when = hasNoPermits},
     };
+}
+
+EditorField attachPermitsField()
+{
+    return {.field = AttachPermits,
+            .objectName = "cbAutoRD",
+            .caption = "Автоприкрепление сведений по РД к кодам идентификации",
+            .control = FieldControl::Tick,
+            .box = PermitBox,
+            .when = hasPermits};
 }
 
 QVector<EditorField> permitFields()
@@ -143,6 +158,66 @@ QVector<EditorField> partyFields()
          .caption = "Код товара поставщика: ",
          .hint = "Код товара в учетной системе поставщика",
          .box = PartyBox},
+    };
+}
+
+EditorField articleTypeField()
+{
+    return {.field = ArticleType,
+            .objectName = "cbArtikul",
+            .caption = "Модель/Артикул: ",
+            .control = FieldControl::Choice,
+            .preset = "Артикул",
+            .list = fixedList({"Модель", "Артикул", "Модель / Артикул"})};
+}
+
+EditorField articleField()
+{
+    return {.field = Article, .objectName = "edArtikul", .besidePrevious = true, .maxLength = 50};
+}
+
+QVector<EditorField> useTermFields(const QStringList &kinds, const QString &first)
+{
+    return {
+        {.field = UseKind,
+         .objectName = "cbCharakter",
+         .caption = "Использование: ",
+         .hint = "Характеристика срока использования товара",
+         .control = FieldControl::Choice,
+         .preset = first,
+         .list = fixedList(kinds)},
+        {.field = UseTerm,
+         .objectName = "edSrokSlug",
+         .caption = "Срок службы: ",
+         .keys = Keys::DecimalPoint,
+         .maxLength = 50},
+        {.field = UseTermUnit,
+         .objectName = "cbSrokSlug",
+         .control = FieldControl::Choice,
+         .preset = "г; лет",
+         .list = fixedList({"сут; дн", "мес", "г; лет"}),
+         .besidePrevious = true},
+    };
+}
+
+QVector<EditorField> setInWordsFields()
+{
+    return {
+        {.field = SetContents,
+         .objectName = "mmSostavNabor",
+         .caption = "Состав набора:",
+         .hint = "Указываются все компоненты набора с учетом незарегистрированных в системе "
+                 "товаров.\r\nПример заполнения:\r\nНоски (2 шт.); Майка (1 шт.); Трусы (2 шт.)",
+         .control = FieldControl::Memo,
+         .forSets = true,
+         .when = isSetInWords},
+        {.field = SetQuantity,
+         .objectName = "edKolNabor",
+         .caption = "Кол-во:",
+         .keys = Keys::Digits,
+         .maxLength = 3,
+         .forSets = true,
+         .when = isSetInWords},
     };
 }
 

@@ -9,9 +9,18 @@ QVector<TableColumn> permitColumns();
 QVector<EditorField> permitFields();
 /// A reason why there are none takes their place.
 QVector<EditorField> refusalFields();
+/// Whether the codes of the goods get the permits as well: asked where there may be some.
+EditorField attachPermitsField();
 /// Producer, importer, and the supplier's own code of the goods.
 QVector<TableColumn> partyColumns();
 QVector<EditorField> partyFields();
+
+EditorField articleTypeField();
+EditorField articleField(); ///< beside its type
+/// How long goods may be used, and what that term is. A new card has `first`.
+QVector<EditorField> useTermFields(const QStringList &kinds, const QString &first);
+/// What a set consists of in words, as long as its pieces aren't listed.
+QVector<EditorField> setInWordsFields();
 
 EditorField brandField(const QString &caption, const QStringList &brands = {});
 /// The card's four first digits, where the group has several headings.

@@ -64,21 +64,6 @@ EditorField standardField()
              "Действие технических регламентов не распространяется"})};
 }
 
-EditorField articleTypeField()
-{
-    return {.field = ArticleType,
-            .objectName = "cbArtikul",
-            .caption = "Модель/Артикул: ",
-            .control = FieldControl::Choice,
-            .preset = "Артикул",
-            .list = fixedList({"Модель", "Артикул", "Модель / Артикул"})};
-}
-
-EditorField articleField()
-{
-    return {.field = Article, .objectName = "edArtikul", .besidePrevious = true, .maxLength = 50};
-}
-
 EditorField compositionField()
 {
     return {.field = Composition,

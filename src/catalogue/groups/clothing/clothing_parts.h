@@ -14,8 +14,6 @@ bool isClothing(const CatalogueCard &card); ///< and not linen
 EditorField genderField();
 EditorField colourField();
 EditorField standardField();
-EditorField articleTypeField();
-EditorField articleField();
 EditorField compositionField();
 QVector<EditorField> consumerFields();
 

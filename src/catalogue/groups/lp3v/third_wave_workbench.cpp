@@ -50,11 +50,6 @@ bool hasOwnKind(const CatalogueCard &card)
     return card[ItemKind].trimmed() == NotListed;
 }
 
-bool isSetInWords(const CatalogueCard &card)
-{
-    return card.kind() == CardKind::Set && card.components.isEmpty();
-}
-
 QVector<TableColumn> columns(const CatalogueCard &)
 {
     QVector<TableColumn> permits = permitColumns();
@@ -148,8 +143,8 @@ QVector<EditorField> fields()
         womensAtFirst(),
         whiteAtFirst(),
         standardWithFireSafety(),
-        Clothing::articleTypeField(),
-        Clothing::articleField(),
+        articleTypeField(),
+        articleField(),
         {.field = SizeType,
          .objectName = "acCbSizeType",
          .caption = "Размер        тип: ",
@@ -159,24 +154,9 @@ QVector<EditorField> fields()
         {.field = Size, .objectName = "ACcbSize", .besidePrevious = true},
         Clothing::compositionField(),
         countryField(),
-        {.field = SetContents,
-         .objectName = "mmSostavNabor",
-         .caption = "Состав набора:",
-         .hint = "Указываются все компоненты набора с учетом незарегистрированных в системе "
-                 "товаров.\r\nПример заполнения:\r\nНоски (2 шт.); Майка (1 шт.); Трусы (2 шт.)",
-         .control = FieldControl::Memo,
-         .forSets = true,
-         .when = isSetInWords},
-        {.field = SetQuantity,
-         .objectName = "edKolNabor",
-         .caption = "Кол-во:",
-         .keys = Keys::Digits,
-         .maxLength = 3,
-         .forSets = true,
-         .when = isSetInWords},
     };
-    return fields << refusalFields() << permitFields() << Clothing::consumerFields()
-                  << partyFields();
+    return fields << setInWordsFields() << refusalFields() << permitFields()
+                  << Clothing::consumerFields() << partyFields();
 }
 
 /// The kind's first word is the noun: "ТРУСЫ БЕСШОВНЫЕ".
