@@ -200,14 +200,15 @@ QVector<EditorField> useTermFields(const QStringList &kinds, const QString &firs
     };
 }
 
-QVector<EditorField> setInWordsFields()
+QVector<EditorField> setInWordsFields(const QString &example)
 {
     return {
         {.field = SetContents,
          .objectName = "mmSostavNabor",
          .caption = "Состав набора:",
          .hint = "Указываются все компоненты набора с учетом незарегистрированных в системе "
-                 "товаров.\r\nПример заполнения:\r\nНоски (2 шт.); Майка (1 шт.); Трусы (2 шт.)",
+                 "товаров.\r\nПример заполнения:\r\n" +
+                 example,
          .control = FieldControl::Memo,
          .forSets = true,
          .when = isSetInWords},

@@ -20,7 +20,8 @@ EditorField articleField(); ///< beside its type
 /// How long goods may be used, and what that term is. A new card has `first`.
 QVector<EditorField> useTermFields(const QStringList &kinds, const QString &first);
 /// What a set consists of in words, as long as its pieces aren't listed.
-QVector<EditorField> setInWordsFields();
+QVector<EditorField>
+setInWordsFields(const QString &example = "Носки (2 шт.); Майка (1 шт.); Трусы (2 шт.)");
 
 EditorField brandField(const QString &caption, const QStringList &brands = {});
 /// The card's four first digits, where the group has several headings.
