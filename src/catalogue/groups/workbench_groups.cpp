@@ -4,6 +4,6 @@ const QVector<WorkbenchGroup> &workbenchGroups()
 {
     static const QVector<WorkbenchGroup> groups{tyresWorkbench(), clothingWorkbench(),
                                                 antisepticWorkbench(), thirdWaveWorkbench(),
-                                                bioWorkbench()};
+                                                bioWorkbench(), chemistryWorkbench()};
     return groups;
 }

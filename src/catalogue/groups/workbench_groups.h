@@ -8,3 +8,4 @@ WorkbenchGroup clothingWorkbench();
 WorkbenchGroup antisepticWorkbench();
 WorkbenchGroup thirdWaveWorkbench();
 WorkbenchGroup bioWorkbench();
+WorkbenchGroup chemistryWorkbench();

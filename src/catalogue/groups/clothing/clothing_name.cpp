@@ -32,13 +32,6 @@ QString genderWord(const QString &gender, const QString &noun)
     return stem + "ий";
 }
 
-/// Of "643: РОССИЯ (RU|RUS)" what people call it.
-QString countryName(const QString &code)
-{
-    const QString entry = countryEntry(code);
-    return firstUpper(entry.mid(5, entry.indexOf(" (") - 5));
-}
-
 QString clothingName(const CatalogueCard &card, const Naming &naming)
 {
     const QString itemKind = card[ItemKind].trimmed();
