@@ -64,6 +64,20 @@ private slots:
         QVERIFY(!permitFault(card));
     }
 
+    void setsNeedContents()
+    {
+        CatalogueCard card;
+        card.set(Kind, cardKindText(CardKind::Set));
+        QVERIFY(piecesFault(card));
+        card.set(SetContents, "Носки (2 шт.)");
+        QVERIFY(!piecesFault(card));
+        card.set(SetContents, {});
+        card.components = {{"4600000000015", "2", ""}};
+        QVERIFY(!piecesFault(card));
+        card.components << SetComponent{"4600000000022", "", ""};
+        QVERIFY(piecesFault(card));
+    }
+
     void namesFollowTheFieldsUnlessTheUserWroteThem()
     {
         CardEditor editor(*workbenchOf("tires"));

@@ -1,6 +1,7 @@
 #include "common_card_parts.h"
 
 #include "countries.h"
+#include "customs_codes.h"
 #include "dates.h"
 
 using namespace CardFields;
@@ -121,8 +122,38 @@ std::optional<CardFault> permitFault(const CatalogueCard &card)
     return {};
 }
 
+std::optional<CardFault> missingValue(const CatalogueCard &card, const QVector<WantedValue> &wanted)
+{
+    for (const auto &[field, message, isWanted] : wanted) {
+        if (isWanted && card[field].trimmed().isEmpty())
+            return CardFault{field, message};
+    }
+    return {};
+}
+
+std::optional<CardFault> customsCodeFault(const CatalogueCard &card, const CodeBook &codes)
+{
+    const QString code = card[TariffCode].trimmed();
+    if (code.size() != CustomsCodeLength)
+        return CardFault{TariffCode, "Код ТН ВЭД должен содержать 10 знаков"};
+    if (codes.codes(code.left(4)).isEmpty())
+        return CardFault{TariffCode, "Указана не существующая группа ТН ВЭД"};
+    return {};
+}
+
+std::optional<CardFault> categoryFault(const CatalogueCard &card, const DependentList &kinds)
+{
+    const QString category = card[Category].trimmed();
+    if (!category.isEmpty() && kinds.idOf(category).isEmpty())
+        return CardFault{Category, "Категории \"" + category + "\" нет в каталоге"};
+    return {};
+}
+
 std::optional<CardFault> piecesFault(const CatalogueCard &card)
 {
+    const bool isEmpty = card.components.isEmpty() && card[SetContents].trimmed().isEmpty();
+    if (card.kind() == CardKind::Set && isEmpty)
+        return CardFault{{}, "Необходимо указать ГТИН товаров, входящих в состав набора"};
     for (const SetComponent &piece : card.components) {
         if (piece.gtin.trimmed().isEmpty())
             return CardFault{{}, "Необходимо указать ГТИН товаров, входящих в состав набора"};
@@ -245,6 +276,31 @@ EditorField headingField(const QStringList &headings, const QString &first)
             .forSets = true};
 }
 
+EditorField customsCodeField(const std::function<QStringList(const CatalogueCard &)> &codes,
+                             const QString &first)
+{
+    return {.field = TariffCode,
+            .objectName = "edTNVED",
+            .caption = "ТН ВЭД ЕАС:",
+            .hint = "10-значный код ТН ВЭД ЕАС",
+            .control = FieldControl::Suggestion,
+            .preset = first,
+            .list = codes,
+            .entryValue = EntryValue::TenDigits,
+            .button = {.text = "?", .hint = "Описание кодов товарной номенклатуры"},
+            .forSets = true};
+}
+
+EditorField categoryField(const QString &objectName,
+                          const std::function<QStringList(const CatalogueCard &)> &categories)
+{
+    return {.field = Category,
+            .objectName = objectName,
+            .caption = "Категория:",
+            .control = FieldControl::Choice,
+            .list = categories};
+}
+
 EditorField countryField()
 {
     return {.field = Country,
@@ -260,13 +316,24 @@ EditorField countryField()
                        .hint = "Заполнить страну во всех строках таблицы"}};
 }
 
+CardAttribute textAttribute(int id, CardField field)
+{
+    return {.id = id, .field = field, .evenEmpty = true};
+}
+
+CardAttribute typedAttribute(int id, CardField field, CardField type)
+{
+    return {.id = id, .field = field, .codec = Codec::TypedText, .type = type, .evenEmpty = true};
+}
+
+CardAttribute customsCodeAttribute()
+{
+    return textAttribute(13933, TariffCode);
+}
+
 CardAttribute articleAttribute()
 {
-    return {.id = 13914,
-            .field = Article,
-            .codec = Codec::TypedText,
-            .type = ArticleType,
-            .evenEmpty = true};
+    return typedAttribute(13914, Article, ArticleType);
 }
 
 QVector<CardAttribute> permitAttributes()
@@ -289,4 +356,17 @@ QVector<CardAttribute> partyAttributes()
         {.id = 2482, .field = Importer},
         {.id = 13797, .field = SupplierCode},
     };
+}
+
+GoodsText goodsTextOf(const char *member, CardField value, CardField unit)
+{
+    return {member, {}, [value, unit](const CatalogueCard &card) {
+                return card[value].isEmpty() ? QString()
+                                             : (card[value] + ' ' + card[unit]).trimmed();
+            }};
+}
+
+QString wholeCustomsCode(const CatalogueCard &card)
+{
+    return card[TariffCode].trimmed().left(CustomsCodeLength);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "code_book.h"
 #include "workbench_group.h"
 
 // What cards of all groups tell in the same words, for their descriptions to put together.
@@ -26,13 +27,39 @@ setInWordsFields(const QString &example = "Носки (2 шт.); Майка (1 �
 EditorField brandField(const QString &caption, const QStringList &brands = {});
 /// The card's four first digits, where the group has several headings.
 EditorField headingField(const QStringList &headings, const QString &first);
+/// The ten digits, with a button that opens the group's tree. A new card has `first`.
+EditorField customsCodeField(const std::function<QStringList(const CatalogueCard &)> &codes,
+                             const QString &first = {});
+EditorField categoryField(const QString &objectName,
+                          const std::function<QStringList(const CatalogueCard &)> &categories);
 EditorField countryField();
 
+struct WantedValue {
+    CardField field = {};
+    QString message = {}; ///< when there is none
+    bool isWanted = true; ///< by this card
+};
+std::optional<CardFault> missingValue(const CatalogueCard &card,
+                                      const QVector<WantedValue> &wanted);
+/// A code that isn't whole, or of a heading that the group doesn't have.
+std::optional<CardFault> customsCodeFault(const CatalogueCard &card, const CodeBook &codes);
+/// A category that the catalogue doesn't know. None at all is no fault.
+std::optional<CardFault> categoryFault(const CatalogueCard &card, const DependentList &kinds);
 /// A number without its date, or a date that is none: the catalogue takes only both.
 std::optional<CardFault> permitFault(const CatalogueCard &card);
-/// A line of a set that lacks something, whichever it is.
+/// A set of nothing, or a line of it that lacks something.
 std::optional<CardFault> piecesFault(const CatalogueCard &card);
 
+/// Sent even when it is empty, as most of a group's own attributes are.
+CardAttribute textAttribute(int id, CardField field);
+/// The same with a unit or another type.
+CardAttribute typedAttribute(int id, CardField field, CardField type);
+CardAttribute customsCodeAttribute();
 CardAttribute articleAttribute();
 QVector<CardAttribute> permitAttributes();
 QVector<CardAttribute> partyAttributes();
+
+/// Two values in one column of the list of goods, "500 мл". A unit alone says nothing.
+GoodsText goodsTextOf(const char *member, CardField value, CardField unit);
+/// The ten digits, where a group's cards have them in their head.
+QString wholeCustomsCode(const CatalogueCard &card);

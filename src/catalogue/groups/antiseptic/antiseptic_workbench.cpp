@@ -1,9 +1,7 @@
 #include "antiseptic_fields.h"
 #include "workbench_groups.h"
 
-#include "code_book.h"
 #include "common_card_parts.h"
-#include "customs_codes.h"
 
 // Named, so that the file can be compiled together with those of other groups.
 namespace Antiseptics
@@ -79,23 +77,12 @@ QVector<TableColumn> columns(const CatalogueCard &)
 
 QVector<EditorField> fields()
 {
+    EditorField code = customsCodeField(fixedList(codes().codes({})), "3304990000");
+    code.control = FieldControl::Choice;
     QVector<EditorField> fields = {
         brandField("Товарный &знак: "),
-        {.field = TariffCode,
-         .objectName = "edTNVED",
-         .caption = "ТН ВЭД ЕАС:",
-         .hint = "10-значный код ТН ВЭД ЕАС",
-         .control = FieldControl::Choice,
-         .preset = "3304990000",
-         .list = fixedList(codes().codes({})),
-         .entryValue = EntryValue::TenDigits,
-         .button = {.text = "?", .hint = "Описание кодов товарной номенклатуры"},
-         .forSets = true},
-        {.field = Category,
-         .objectName = "cbKategoriya",
-         .caption = "Категория: ",
-         .control = FieldControl::Choice,
-         .list = categories},
+        code,
+        categoryField("cbKategoriya", categories),
         {.field = ProductKind,
          .objectName = "ACcbVid",
          .caption = "Вид товара: ",
@@ -165,13 +152,9 @@ QVector<CardAttribute> attributes()
 {
     using Codec = AttributeCodec;
     return {
-        {.id = 15448,
-         .field = Amount,
-         .codec = Codec::TypedText,
-         .type = AmountUnit,
-         .evenEmpty = true},
-        {.id = 12, .field = ProductKind, .evenEmpty = true},
-        {.id = 4783, .field = Purpose, .evenEmpty = true},
+        typedAttribute(15448, Amount, AmountUnit),
+        textAttribute(12, ProductKind),
+        textAttribute(4783, Purpose),
         {.id = 416, .field = Form, .evenEmpty = true, .when = hasForm},
         {.id = 22530, .field = HasAlcohol},
         {.id = 22533, .field = Expression, .evenEmpty = true, .when = hasAlcohol},
@@ -189,7 +172,7 @@ QVector<CardAttribute> attributes()
          .field = ConformityCertificate,
          .codec = Codec::Permit,
          .type = CertificateDate},
-        {.id = 13933, .field = TariffCode, .evenEmpty = true},
+        customsCodeAttribute(),
     };
 }
 
@@ -212,31 +195,18 @@ QString buildName(const CatalogueCard &card, const Naming &naming)
 
 std::optional<CardFault> checkRow(const CatalogueCard &card)
 {
-    const struct {
-        CardField field;
-        QString message;
-        bool isWanted = true;
-    } wanted[] = {
-        {Name, "Необходимо указать название товара"},
-        {Brand, "Необходимо указать товарный знак"},
-        {Amount, "Необходимо указать объем или вес", card.kind() != CardKind::Set},
-        {ProductKind, "Необходимо указать вид товара", card.kind() != CardKind::Set},
-        {Alcohol, "Необходимо указать тип спирта", hasAlcohol(card)},
-        {Concentration, "Необходимо указать концентрацию спирта", hasAlcohol(card)},
-        {Substance, "Необходимо указать действующее вещество",
-         hasOther(card) && card.kind() != CardKind::Set},
-    };
-    for (const auto &[field, message, isWanted] : wanted) {
-        if (isWanted && card[field].trimmed().isEmpty())
-            return CardFault{field, message};
-    }
-    const QString code = card[TariffCode].trimmed();
-    if (code.size() != CustomsCodeLength || codes().codes(code.left(4)).isEmpty())
-        return CardFault{TariffCode,
-                         "Код ТН ВЭД должен содержать 10 знаков и начинаться с 3304 или 3808"};
-    if (!card[Category].trimmed().isEmpty() && kinds().idOf(card[Category].trimmed()).isEmpty())
-        return CardFault{Category, "Категории \"" + card[Category] + "\" нет в каталоге"};
-    return {};
+    const bool isGoods = card.kind() != CardKind::Set;
+    std::optional<CardFault> fault = missingValue(
+        card, {{Name, "Необходимо указать название товара"},
+               {Brand, "Необходимо указать товарный знак"},
+               {Amount, "Необходимо указать объем или вес", isGoods},
+               {ProductKind, "Необходимо указать вид товара", isGoods},
+               {Alcohol, "Необходимо указать тип спирта", hasAlcohol(card)},
+               {Concentration, "Необходимо указать концентрацию спирта", hasAlcohol(card)},
+               {Substance, "Необходимо указать действующее вещество", hasOther(card) && isGoods}});
+    if (!fault)
+        fault = customsCodeFault(card, codes());
+    return fault ? fault : categoryFault(card, kinds());
 }
 } // namespace Antiseptics
 
@@ -259,23 +229,15 @@ WorkbenchGroup antisepticWorkbench()
         .buildName = buildName,
         .checkRow = checkRow,
         .attributes = attributes(),
-        .tnved = [](const CatalogueCard &card) { return card[TariffCode].left(CustomsCodeLength); },
+        .tnved = wholeCustomsCode,
         .categoryId = [](const QString &name) { return kinds().idOf(name); },
         .sendsCategories = true,
-        .goodsTexts = {{"volumeWeight",
-                        {},
-                        [](const CatalogueCard &card) {
-                            return (card[Amount] + ' ' + card[AmountUnit]).trimmed();
-                        }},
+        .goodsTexts = {goodsTextOf("volumeWeight", Amount, AmountUnit),
                        {"productKind", ProductKind},
                        {"purpose", Purpose},
                        {"isAlcohol", HasAlcohol},
                        {"activeSubstance", Substance},
-                       {"concentration",
-                        {},
-                        [](const CatalogueCard &card) {
-                            return (card[Concentration] + ' ' + card[Alcohol]).trimmed();
-                        }},
+                       goodsTextOf("concentration", Concentration, Alcohol),
                        {"concentrationType", Expression},
                        {"form", Form},
                        {"country"}}, // only the code is told

@@ -2,9 +2,7 @@
 #include "workbench_groups.h"
 
 #include "catalogue_lists.h"
-#include "code_book.h"
 #include "common_card_parts.h"
-#include "customs_codes.h"
 
 // Named, so that the file can be compiled together with those of other groups.
 namespace Supplements
@@ -138,6 +136,8 @@ QVector<EditorField> fields()
 {
     EditorField heading = headingField(codes().headings(), "1204");
     heading.isAid = true; // the table has whole codes
+    EditorField code = customsCodeField(customsCodes);
+    code.button.hint = "Выбор из справочника ТН ВЭД ЕАЭС";
     EditorField country = countryField();
     country.caption = "Страна производства: ";
     country.preset.clear();
@@ -146,20 +146,8 @@ QVector<EditorField> fields()
     QVector<EditorField> fields = {
         brandField("Товарный &знак: "),
         heading,
-        {.field = TariffCode,
-         .objectName = "edTNVED",
-         .caption = "ТН ВЭД ЕАС:",
-         .hint = "10-значный код ТН ВЭД ЕАС",
-         .control = FieldControl::Suggestion,
-         .list = customsCodes,
-         .entryValue = EntryValue::TenDigits,
-         .button = {.text = "?", .hint = "Выбор из справочника ТН ВЭД ЕАЭС"},
-         .forSets = true},
-        {.field = Category,
-         .objectName = "cbKategoria",
-         .caption = "Категория:",
-         .control = FieldControl::Choice,
-         .list = categories},
+        code,
+        categoryField("cbKategoria", categories),
         {.field = ProductKind,
          .objectName = "cbTipTNVed",
          .caption = "Тип продукта:",
@@ -249,39 +237,35 @@ QVector<EditorField> fields()
 QVector<CardAttribute> attributes()
 {
     using Codec = AttributeCodec;
-    const auto typed = [](int id, CardField field, CardField type) {
-        return CardAttribute{
-            .id = id, .field = field, .codec = Codec::TypedText, .type = type, .evenEmpty = true};
-    };
     QVector<CardAttribute> attributes = {
-        {.id = 2478, .field = Name, .evenEmpty = true},
-        {.id = 2504, .field = Brand, .evenEmpty = true},
+        textAttribute(2478, Name),
+        textAttribute(2504, Brand),
         {.id = 13933, .field = TariffCode, .evenEmpty = true, .use = AttributeUse::ByTable},
         {.id = 13933,
          .field = TariffCode,
          .evenEmpty = true,
          .use = AttributeUse::ByEditor,
          .when = isNew},
-        typed(22311, Amount, AmountUnit),
-        {.id = 15776, .field = Form, .evenEmpty = true},
-        {.id = 2710, .field = PackageType, .evenEmpty = true},
-        {.id = 2713, .field = PackageMaterial, .evenEmpty = true},
-        {.id = 15281, .field = ProductKind, .evenEmpty = true},
-        {.id = 21505, .field = IsSupplement, .evenEmpty = true},
-        {.id = 22305, .field = UseArea, .evenEmpty = true},
-        {.id = 629, .field = Recommendations, .evenEmpty = true},
-        {.id = 2483, .field = Composition, .evenEmpty = true},
-        typed(22287, ShelfLife, ShelfLifeUnit),
-        {.id = 22308, .field = Storage, .evenEmpty = true},
-        typed(4404, Standard, StandardKind),
-        {.id = 23765, .field = Registration, .evenEmpty = true},
-        {.id = 23501, .field = IsVeterinary, .evenEmpty = true},
+        typedAttribute(22311, Amount, AmountUnit),
+        textAttribute(15776, Form),
+        textAttribute(2710, PackageType),
+        textAttribute(2713, PackageMaterial),
+        textAttribute(15281, ProductKind),
+        textAttribute(21505, IsSupplement),
+        textAttribute(22305, UseArea),
+        textAttribute(629, Recommendations),
+        textAttribute(2483, Composition),
+        typedAttribute(22287, ShelfLife, ShelfLifeUnit),
+        textAttribute(22308, Storage),
+        typedAttribute(4404, Standard, StandardKind),
+        textAttribute(23765, Registration),
+        textAttribute(23501, IsVeterinary),
     };
     QVector<CardAttribute> veterinary = {
-        typed(23502, TotalMass, TotalMassUnit),
-        typed(23503, Component, Share),
-        {.id = 15964, .field = ProducerId, .evenEmpty = true},
-        {.id = 15967, .field = EnterpriseId, .evenEmpty = true},
+        typedAttribute(23502, TotalMass, TotalMassUnit),
+        typedAttribute(23503, Component, Share),
+        textAttribute(15964, ProducerId),
+        textAttribute(15967, EnterpriseId),
     };
     for (CardAttribute &attribute : veterinary)
         attribute.when = isVeterinary;
@@ -328,29 +312,26 @@ std::optional<CardFault> checkCode(const CatalogueCard &card)
 {
     if (card.kind() == CardKind::Set && !isNew(card))
         return {}; // the catalogue tells no code of sets
-    const QString code = card[TariffCode].trimmed();
-    if (code.size() != CustomsCodeLength)
-        return CardFault{TariffCode, "Код ТН ВЭД должен содержать 10 знаков"};
-    if (codes().codes(code.left(4)).isEmpty())
-        return CardFault{TariffCode, "Указана не существующая группа ТН ВЭД"};
-    // The catalogue has the category of its own cards.
-    const QString category = card[Category].trimmed();
-    if (card.kind() != CardKind::Set && isNew(card) && kinds().idOf(category).isEmpty())
-        return CardFault{Category, category.isEmpty()
-                                       ? "Необходимо выбрать категорию"
-                                       : "Категории \"" + category + "\" нет в каталоге"};
-    return {};
+    if (const std::optional<CardFault> fault = customsCodeFault(card, codes()))
+        return fault;
+    if (card.kind() == CardKind::Set || !isNew(card))
+        return {}; // the catalogue has the category of its own cards
+    const std::optional<CardFault> fault =
+        missingValue(card, {{Category, "Необходимо выбрать категорию"}});
+    return fault ? fault : categoryFault(card, kinds());
 }
 
 std::optional<CardFault> checkRow(const CatalogueCard &card)
 {
     const bool isGoods = card.kind() != CardKind::Set;
     const bool isControlled = isGoods && isVeterinary(card);
-    const struct {
-        CardField field;
-        QString message;
-        bool isWanted = true;
-    } wanted[] = {
+    CatalogueCard written = card;
+    // Older tables have the field's title where nothing was written.
+    if (card[Storage].trimmed() == StorageTitle)
+        written.set(Storage, {});
+    if (percents(card[Share]) <= 0)
+        written.set(Share, {});
+    const QVector<WantedValue> wanted = {
         {Name, "Необходимо указать название товара"},
         {Brand, "Необходимо указать товарный знак"},
         {Amount, "Необходимо указать объём / массу нетто единицы потребления", isGoods},
@@ -377,16 +358,8 @@ std::optional<CardFault> checkRow(const CatalogueCard &card)
          "Необходимо заполнить GUID (Глобальный идентификатор) предприятия в реестре РСХН",
          isControlled},
     };
-    for (const auto &[field, message, isWanted] : wanted) {
-        const QString value = card[field].trimmed();
-        // Older tables have the field's title where nothing was written.
-        const bool isMissing = value.isEmpty() || (field == Storage && value == StorageTitle) ||
-                               (field == Share && percents(value) <= 0);
-        if (isWanted && isMissing)
-            return CardFault{field, message};
-    }
-    if (!isGoods && card.components.isEmpty())
-        return CardFault{{}, "Необходимо указать ГТИН товаров, входящих в состав набора"};
+    if (const std::optional<CardFault> missing = missingValue(written, wanted))
+        return missing;
     if (isControlled && percents(card[Share]) > 100)
         return CardFault{Share, "Процентная доля не может быть больше 100%"};
     if (card[Name].trimmed().size() > LongestName)
@@ -409,13 +382,6 @@ QStringList prepare(QVector<CatalogueCard> &cards)
     return {};
 }
 
-/// A number with its unit, in the list of goods.
-GoodsText measured(const char *member, CardField number, CardField unit)
-{
-    return {member, {}, [number, unit](const CatalogueCard &card) {
-                return card[number].isEmpty() ? QString() : card[number] + ' ' + card[unit];
-            }};
-}
 } // namespace Supplements
 
 WorkbenchGroup bioWorkbench()
@@ -441,7 +407,7 @@ WorkbenchGroup bioWorkbench()
         .checkRow = checkRow,
         .prepare = prepare,
         .attributes = attributes(),
-        .tnved = [](const CatalogueCard &card) { return card[TariffCode].left(CustomsCodeLength); },
+        .tnved = wholeCustomsCode,
         .categoryId = [](const QString &name) { return kinds().idOf(name); },
         .sendsCategories = true,
         .keyBesideToken = true,
@@ -449,8 +415,8 @@ WorkbenchGroup bioWorkbench()
                        {"packageType", PackageType},
                        {"packMaterial", PackageMaterial},
                        {"releaseForm", Form},
-                       measured("unitVolumeWeight", Amount, AmountUnit),
-                       measured("expireDuration", ShelfLife, ShelfLifeUnit),
+                       goodsTextOf("unitVolumeWeight", Amount, AmountUnit),
+                       goodsTextOf("expireDuration", ShelfLife, ShelfLifeUnit),
                        {"country", Country},
                        {"structure", Composition},
                        {"recommendForUse", Recommendations},

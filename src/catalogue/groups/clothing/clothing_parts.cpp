@@ -157,28 +157,24 @@ QStringList prepareClothing(QVector<CatalogueCard> &cards)
 /// The editor's feed has a few of them in another place.
 QVector<CardAttribute> clothingAttributes()
 {
-    using Codec = AttributeCodec;
+    CardAttribute size = typedAttribute(35, Size, SizeType);
+    size.when = isClothing;
     QVector<CardAttribute> attributes = {
         articleAttribute(),
         {.id = 12, .field = ItemKind, .evenEmpty = true, .editorBefore = 13914},
-        {.id = 36, .field = Colour, .evenEmpty = true},
+        textAttribute(36, Colour),
         {.id = 557, .field = ConsumerAge, .evenEmpty = true, .when = isLinen},
         {.id = 13967, .field = Textile, .evenEmpty = true, .when = isLinen},
         {.id = 2483, .field = Composition, .evenEmpty = true, .when = isLinen},
         {.id = 15435, .field = Size, .evenEmpty = true, .when = isLinen},
         {.id = 14013, .field = Gender, .evenEmpty = true, .when = isClothing},
-        {.id = 35,
-         .field = Size,
-         .codec = Codec::TypedText,
-         .type = SizeType,
-         .evenEmpty = true,
-         .when = isClothing},
+        size,
         {.id = 2483,
          .field = Composition,
          .evenEmpty = true,
          .editorBefore = 35,
          .when = isClothing},
-        {.id = 2630, .field = Country, .codec = Codec::Country},
+        {.id = 2630, .field = Country, .codec = AttributeCodec::Country},
     };
     attributes << permitAttributes()
                << CardAttribute{.id = 13933, .field = TariffCode, .editorBefore = 2630}
@@ -186,7 +182,7 @@ QVector<CardAttribute> clothingAttributes()
                << QVector<CardAttribute>{
                       {.id = 14024, .field = Growth},
                       {.id = 557, .field = ConsumerAge, .when = isClothing},
-                      {.id = 13836, .field = Standard, .evenEmpty = true},
+                      textAttribute(13836, Standard),
                       {.id = 2504, .field = Brand, .use = AttributeUse::OnlyRead},
                       {.id = 2478, .field = Name, .use = AttributeUse::OnlyRead},
                   };

@@ -6,7 +6,6 @@
 #include "workbench_groups.h"
 
 #include "catalogue_lists.h"
-#include "code_book.h"
 #include "common_card_parts.h"
 
 // Named, so that the file can be compiled together with those of other groups.
@@ -85,6 +84,8 @@ QStringList sortedKinds(const CatalogueCard &card)
 QVector<EditorField> fields()
 {
     const QStringList ages{"ВЗРОСЛЫЙ", "ДЕТСКИЙ", "ЛЮБОЙ ВОЗРАСТ", "БЕЗ УКАЗАНИЯ ВОЗРАСТА"};
+    EditorField code = customsCodeField(customsCodes);
+    code.forSets = false;
     QVector<EditorField> fields = {
         brandField("&Брэнд: "),
         headingField(codes().headings(), "6101"),
@@ -95,14 +96,7 @@ QVector<EditorField> fields()
          .list = fixedList(linenTypes()),
          .isAid = true,
          .when = isLinen},
-        {.field = TariffCode,
-         .objectName = "edTNVED",
-         .caption = "ТН ВЭД ЕАС:",
-         .hint = "10-значный код ТН ВЭД ЕАС",
-         .control = FieldControl::Suggestion,
-         .list = customsCodes,
-         .entryValue = EntryValue::TenDigits,
-         .button = {.text = "?", .hint = "Описание кодов товарной номенклатуры"}},
+        code,
         {.field = ItemKind,
          .objectName = "ACcbVid",
          .caption = "Вид изделия: ",

@@ -5,7 +5,6 @@
 #include "workbench_groups.h"
 
 #include "catalogue_lists.h"
-#include "code_book.h"
 #include "common_card_parts.h"
 
 #include <algorithm>
@@ -115,20 +114,8 @@ QVector<EditorField> fields()
     QVector<EditorField> fields = {
         brandField("&Брэнд: "),
         headingField(codes().headings(), "6107"),
-        {.field = TariffCode,
-         .objectName = "edTNVED",
-         .caption = "ТН ВЭД ЕАС:",
-         .hint = "10-значный код ТН ВЭД ЕАС",
-         .control = FieldControl::Suggestion,
-         .list = customsCodes,
-         .entryValue = EntryValue::TenDigits,
-         .button = {.text = "?", .hint = "Описание кодов товарной номенклатуры"},
-         .forSets = true},
-        {.field = Category,
-         .objectName = "cbKategoriya",
-         .caption = "Категория:",
-         .control = FieldControl::Choice,
-         .list = categories},
+        customsCodeField(customsCodes),
+        categoryField("cbKategoriya", categories),
         {.field = ItemKind,
          .objectName = "ACcbVid",
          .caption = "Вид изделия: ",
@@ -171,9 +158,10 @@ std::optional<CardFault> checkRow(const CatalogueCard &card)
     const bool isSet = card.kind() == CardKind::Set;
     if (!isSet && hasOwnKind(card) && card[OwnKind].trimmed().isEmpty())
         return CardFault{OwnKind, "Необходимо заполнить собственный вид изделия", true};
-    const QString category = card[Category].trimmed();
-    if (!isSet && !category.isEmpty() && itemKinds().idOf(category).isEmpty())
-        return CardFault{Category, "Категории \"" + category + "\" нет в каталоге"};
+    if (!isSet) {
+        if (const std::optional<CardFault> fault = categoryFault(card, itemKinds()))
+            return fault;
+    }
     if (isSet && card[TariffCode].trimmed().size() != CustomsCodeLength)
         return CardFault{TariffCode, "Длина ТН ВЭД должна быть 10 символов"};
     return Clothing::clothingFault(card, codes());
@@ -261,16 +249,12 @@ WorkbenchGroup thirdWaveWorkbench()
         .checkRow = checkRow,
         .prepare = prepare,
         .attributes = attributes(),
-        .tnved = [](const CatalogueCard &card) { return card[TariffCode].trimmed(); },
+        .tnved = wholeCustomsCode,
         .categoryId = [](const QString &name) { return itemKinds().idOf(name); },
         .sendsCategories = true,
         .goodsTexts = {{"productKind", ItemKind},
                        {"color", Colour},
-                       {"size",
-                        {},
-                        [](const CatalogueCard &card) {
-                            return (card[Size] + ' ' + card[SizeType]).trimmed();
-                        }},
+                       goodsTextOf("size", Size, SizeType),
                        {"gender", Gender},
                        {"structure", Composition}},
         .readsSignedCards = true,

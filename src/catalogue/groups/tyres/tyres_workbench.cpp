@@ -3,7 +3,6 @@
 #include "workbench_groups.h"
 
 #include "catalogue_lists.h"
-#include "code_book.h"
 #include "common_card_parts.h"
 #include "text.h"
 
@@ -70,10 +69,7 @@ std::optional<CardFault> checkRow(const CatalogueCard &card)
     const QString code = card[TariffCode].trimmed();
     if (code.size() != CustomsCodeLength || !code.startsWith(TyreHeading))
         return CardFault{TariffCode, CodeFault};
-    const struct {
-        CardField field;
-        QString message;
-    } wanted[] = {
+    const QVector<WantedValue> wanted = {
         {Article, "Необходимо заполнить артикул"},
         {Width, "Необходимо указать ширину профиля"},
         {Ratio, "Необходимо указать отношение высоты профиля к ширине"},
@@ -85,10 +81,8 @@ std::optional<CardFault> checkRow(const CatalogueCard &card)
         {Construction, "Необходимо указать конструкцию"},
         {Season, "Необходимо указать сезонность"},
     };
-    for (const auto &[field, message] : wanted) {
-        if (card[field].trimmed().isEmpty())
-            return CardFault{field, message};
-    }
+    if (const std::optional<CardFault> missing = missingValue(card, wanted))
+        return missing;
     const std::optional<int> index = toInteger(card[LoadIndex]);
     if (card[LoadIndex] != NotClassifiedText && (!index || *index < 0 || *index > LastLoadIndex))
         return CardFault{LoadIndex, "Индекс нагрузки на шину должен быть числом от 0 до 279"};
@@ -209,15 +203,7 @@ QVector<EditorField> fields()
          .preset = "БЕСКАМЕРНЫЕ",
          .list = fixedList({"БЕСКАМЕРНЫЕ", "КАМЕРНЫЕ"}),
          .besidePrevious = true},
-        {.field = TariffCode,
-         .objectName = "edTNVED",
-         .caption = "ТН ВЭД ЕАС:",
-         .hint = "10-значный код ТН ВЭД ЕАС",
-         .control = FieldControl::Suggestion,
-         .preset = "4011100003",
-         .list = fixedList(codes().codes(TyreHeading)),
-         .entryValue = EntryValue::TenDigits,
-         .button = {.text = "?", .hint = "Описание кодов товарной номенклатуры"}},
+        customsCodeField(fixedList(codes().codes(TyreHeading)), "4011100003"),
         {.field = Category,
          .objectName = "cbKategoria",
          .caption = "Категория: ",
@@ -229,22 +215,17 @@ QVector<EditorField> fields()
 
 QVector<CardAttribute> attributes()
 {
-    using Codec = AttributeCodec;
     return QVector<CardAttribute>{
                articleAttribute(),
-               {.id = 14210,
-                .field = Width,
-                .codec = Codec::TypedText,
-                .type = WidthUnit,
-                .evenEmpty = true},
-               {.id = 14198, .field = Ratio, .evenEmpty = true},
-               {.id = 14207, .field = Construction, .evenEmpty = true},
-               {.id = 14195, .field = Rim, .evenEmpty = true},
-               {.id = 14216, .field = LoadIndex, .evenEmpty = true},
-               {.id = 14204, .field = Speed, .evenEmpty = true},
-               {.id = 2493, .field = Season, .evenEmpty = true},
-               {.id = 14201, .field = Sealing, .evenEmpty = true},
-               {.id = 13933, .field = TariffCode, .evenEmpty = true},
+               typedAttribute(14210, Width, WidthUnit),
+               textAttribute(14198, Ratio),
+               textAttribute(14207, Construction),
+               textAttribute(14195, Rim),
+               textAttribute(14216, LoadIndex),
+               textAttribute(14204, Speed),
+               textAttribute(2493, Season),
+               textAttribute(14201, Sealing),
+               customsCodeAttribute(),
            }
            << permitAttributes() << partyAttributes();
 }
