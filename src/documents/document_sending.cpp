@@ -2,11 +2,13 @@
 
 #include "activity.h"
 #include "busy.h"
+#include "code_fitness.h"
 #include "dates.h"
 #include "dialogs.h"
 #include "document_submission.h"
 #include "operator_dictionaries.h"
 #include "operator_exchange.h"
+#include "program_state.h"
 
 using namespace std::chrono_literals;
 
@@ -14,26 +16,30 @@ namespace
 {
 constexpr auto processingTime = 8000ms;
 
-QString repeatQuestion(const SentDocuments::Repeat &repeat, const DocumentSummary &summary)
+QString repeatQuestion(const SentDocuments::Repeat &repeat, const QStringList &codes)
 {
     const SentDocument &last = repeat.last;
     QString what = "Эти коды";
-    if (summary.codes.isEmpty())
+    if (codes.isEmpty())
         what = "Этот документ";
-    else if (repeat.codes < summary.codes.size())
-        what = "Коды (" + QString::number(repeat.codes) + " из " +
-               QString::number(summary.codes.size()) + ")";
-    const QString verb = summary.codes.isEmpty() ? u"отправлен"_qs : u"отправлены"_qs;
+    else if (repeat.codes < codes.size())
+        what =
+            "Коды (" + QString::number(repeat.codes) + " из " + QString::number(codes.size()) + ")";
+    const QString verb = codes.isEmpty() ? u"отправлен"_qs : u"отправлены"_qs;
     const QString day = last.time.date() == now().date() ? QString() : dateText(last.time.date());
     const QString time =
         (day.isEmpty() ? u" в "_qs : " " + day + " в ") + last.time.toString("HH:mm");
 
     QString question;
     if (last.isUncertain()) {
-        question = what + ", возможно, уже " + verb + time +
-                   ": ответ не получен, документ мог быть создан. Проверьте журнал документов.";
+        question = what + ", возможно, уже " + verb + time;
+        question += last.name.isEmpty()
+                        ? u": ответ не получен, документ мог быть создан. "
+                          "Проверьте журнал документов."_qs
+                        : ", " + last.name + ": ответ не получен. Проверьте журнал ЭДО.";
     } else {
-        question = what + " уже " + verb + time + ", документ № " + last.id;
+        question = what + " уже " + verb + time + ", " +
+                   (last.name.isEmpty() ? "документ № " + last.id : last.name);
         if (!last.status.isEmpty())
             question += " (" + last.status + ")";
         question += ".";
@@ -44,14 +50,25 @@ QString repeatQuestion(const SentDocuments::Repeat &repeat, const DocumentSummar
 }
 } // namespace
 
+bool agreesToRepeat(QWidget *asking, OperatorExchange &exchange, const QString &type,
+                    const QString &purpose, const QStringList &codes)
+{
+    const std::optional<SentDocuments::Repeat> repeat =
+        exchange.sentDocuments().repeatOf(type, purpose, codes);
+    return !repeat || confirmed(asking, repeatQuestion(*repeat, codes));
+}
+
 bool agreesToSign(QWidget *asking, OperatorExchange &exchange, const DocumentSummary &summary,
                   const QString &question)
 {
-    const std::optional<SentDocuments::Repeat> repeat =
-        exchange.sentDocuments().repeatOf(typeCode(summary.type), summary.purpose, summary.codes);
-    if (repeat && !confirmed(asking, repeatQuestion(*repeat, summary)))
+    if (!agreesToRepeat(asking, exchange, typeCode(summary.type), summary.purpose, summary.codes))
         return false;
-    return confirmed(asking, summary.text() + "\r\n\r\n" + question);
+    QStringList told = {summary.text()};
+    const CodeFitness fitness =
+        codeFitness(exchange.state().codeTable, summary.codes, fittingStatuses(summary.type));
+    if (const QString remark = fitness.text(); !remark.isEmpty())
+        told << remark;
+    return confirmed(asking, told.join("\r\n") + "\r\n\r\n" + question);
 }
 
 void rememberSent(OperatorExchange &exchange, const DocumentSummary &summary,
@@ -65,8 +82,8 @@ void rememberSent(OperatorExchange &exchange, const DocumentSummary &summary,
                                            .time = now()});
 }
 
-bool CreateDocTrueApi(QWidget *window, OperatorExchange &exchange, const DocumentSummary &summary,
-                      const TurnoverDocument &document)
+DocumentOutcome CreateDocTrueApi(QWidget *window, OperatorExchange &exchange,
+                                 const DocumentSummary &summary, const TurnoverDocument &document)
 {
     const QString type = TypeDocument(typeCode(document.type));
     DocumentOutcome outcome;
@@ -81,7 +98,7 @@ bool CreateDocTrueApi(QWidget *window, OperatorExchange &exchange, const Documen
                                   : "Ошибка создания документа " + type + " (" +
                                         QString::number(outcome.code) + ") Описание:  \r\n";
         showError(window, where + outcome.message);
-        return false;
+        return outcome;
     }
 
     const QString name = "Документ " + type + " № " + outcome.id;
@@ -89,7 +106,7 @@ bool CreateDocTrueApi(QWidget *window, OperatorExchange &exchange, const Documen
                                   "Вы хотите узнать результат его обработки?",
                            QMessageBox::Question, QMessageBox::Ok | QMessageBox::Cancel,
                            window) != QMessageBox::Ok)
-        return true;
+        return outcome;
     QString result;
     {
         Busy busy(window);
@@ -102,5 +119,5 @@ bool CreateDocTrueApi(QWidget *window, OperatorExchange &exchange, const Documen
         result = processingResult(reply, name);
     }
     showMessage(window, result);
-    return true;
+    return outcome;
 }

@@ -65,7 +65,8 @@ protected:
         if (!agreesToSign(this, m_parts.exchange, signedFor, question))
             return false;
         const bool isCreated =
-            CreateDocTrueApi(this, m_parts.exchange, signedFor, turnoverDocument(document));
+            CreateDocTrueApi(this, m_parts.exchange, signedFor, turnoverDocument(document))
+                .isCreated();
         afterSending();
         return isCreated;
     }

@@ -329,7 +329,7 @@ void TMarkirovka::openInvoice(OutgoingUpd document)
             .exec();
     };
     QWidget *asking = QApplication::activeWindow() ? QApplication::activeWindow() : this;
-    TEDO_OutForm editor({*m_exchange, editCard, m_sentCodes}, document, asking);
+    TEDO_OutForm editor({*m_exchange, editCard}, document, asking);
     connect(&editor, &TEDO_OutForm::numberUsed, m_tabs->shipment(), &ShipmentTab::numberUsed);
     connect(&editor, &TEDO_OutForm::shipmentWanted, this, [this](const InvoiceShipment &shipment) {
         m_tabs->shipment()->showShipment(shipment);

@@ -2,7 +2,6 @@
 
 #include "code_files.h"
 #include "machine_settings.h"
-#include "sent_codes.h"
 
 #include <QMainWindow>
 
@@ -101,7 +100,6 @@ private:
     bool m_mayCloseAllOrders = false;
     TNewVers *m_newVersion = nullptr;
     MachineSettings m_machine;
-    SentCodes m_sentCodes; ///< in invoices
     DocumentTabs *m_tabs;
     QLabel *m_loaded;   // status bar: what was loaded
     QLabel *m_fileName; // status bar: the loaded file

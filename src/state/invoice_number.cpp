@@ -4,6 +4,8 @@
 #include "settings.h"
 #include "text.h"
 
+#include <utility>
+
 QString nextInvoiceNumber(const QString &number)
 {
     // Digit by digit, so that a number of any length is carried right.
@@ -71,4 +73,48 @@ QString NewNamberSF(Settings &settings, const QString &inn, const QString &curre
                 {section, "YearSF", QString::number(now().date().year())}};
     });
     return next;
+}
+
+ClaimedInvoiceNumber::ClaimedInvoiceNumber(Settings &settings, const QString &inn)
+    : m_settings(settings)
+    , m_section(trimmedText(inn))
+{
+}
+
+ClaimedInvoiceNumber::~ClaimedInvoiceNumber()
+{
+    release();
+}
+
+bool ClaimedInvoiceNumber::claim(const QString &number)
+{
+    if (number == m_number || m_section.isEmpty())
+        return true;
+    release();
+    bool isFree = false;
+    m_settings.Revise([&]() -> QList<IniFile::Change> {
+        isFree = !isUsedInvoiceNumber(m_settings, m_section, number);
+        if (!isFree)
+            return {};
+        const QString next = m_settings.ReadString(m_section, "NumberSF");
+        m_before = next.isEmpty() ? std::nullopt : std::optional(next);
+        return {{m_section, "NumberSF", nextInvoiceNumber(number)},
+                {m_section, "YearSF", QString::number(now().date().year())}};
+    });
+    if (isFree)
+        m_number = number;
+    return isFree;
+}
+
+void ClaimedInvoiceNumber::release()
+{
+    const QString number = std::exchange(m_number, {});
+    if (std::exchange(m_isKept, false) || number.isEmpty())
+        return;
+    m_settings.Revise([&]() -> QList<IniFile::Change> {
+        // Another invoice may have gone on from it.
+        if (m_settings.ReadString(m_section, "NumberSF") != nextInvoiceNumber(number))
+            return {};
+        return {{m_section, "NumberSF", m_before}};
+    });
 }

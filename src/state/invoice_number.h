@@ -2,6 +2,8 @@
 
 #include <QString>
 
+#include <optional>
+
 class Settings;
 
 /// The number after this one: "СФ-0009" gives "СФ-0010". A text without a number at its end gets
@@ -14,3 +16,27 @@ bool isUsedInvoiceNumber(const Settings &settings, const QString &inn, const QSt
 /// The participant's next outgoing invoice number after this one was used; it is stored. It goes
 /// down only with a new year, or with other letters in front.
 QString NewNamberSF(Settings &settings, const QString &inn, const QString &currentNumber);
+
+/// The number of an invoice that is being made. No other copy of the program offers or takes it
+/// meanwhile, and it is free again when nothing has become of the invoice.
+class ClaimedInvoiceNumber
+{
+public:
+    ClaimedInvoiceNumber(Settings &settings, const QString &inn);
+    ~ClaimedInvoiceNumber();
+    Q_DISABLE_COPY_MOVE(ClaimedInvoiceNumber)
+
+    /// False when an invoice has had it by now.
+    bool claim(const QString &number);
+    /// The invoice exists.
+    void keep() { m_isKept = true; }
+
+private:
+    void release();
+
+    Settings &m_settings;
+    const QString m_section;
+    QString m_number;                ///< empty while there is none
+    std::optional<QString> m_before; ///< what was the next number then
+    bool m_isKept = false;
+};

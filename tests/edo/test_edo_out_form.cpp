@@ -4,7 +4,6 @@
 #include "edo_lite.h"
 #include "practice_company.h"
 #include "scripted_dialogs.h"
-#include "sent_codes.h"
 #include "sheet_grid.h"
 #include "sign_form.h"
 #include "test_registry.h"
@@ -73,14 +72,20 @@ struct Editor : PracticeCompany {
     void open(const OutgoingUpd &document)
     {
         form = std::make_unique<TEDO_OutForm>(
-            TEDO_OutForm::Parts{exchange, [](QWidget *, const QString &) {}, sentCodes}, document,
-            nullptr);
+            TEDO_OutForm::Parts{exchange, [](QWidget *, const QString &) {}}, document, nullptr);
         form->show();
         QTRY_VERIFY(lines()->rowCount() > 0);
     }
     void openCodes(const QString &buyer = buyerInn)
     {
         open({.shipment = {.buyerInn = buyer, .number = "12", .date = QDate(2026, 3, 5)}});
+    }
+
+    void openPriced()
+    {
+        openCodes();
+        set(UpdLineModel::Name, "Шина");
+        set(UpdLineModel::Price, "100");
     }
 
     QAbstractItemModel *lines() const { return form->findChild<SheetGrid *>("sgEDO")->model(); }
@@ -92,7 +97,6 @@ struct Editor : PracticeCompany {
     QString field(const QString &name) const { return form->findChild<QLineEdit *>(name)->text(); }
     void press(const QString &button) { form->findChild<QPushButton *>(button)->click(); }
 
-    SentCodes sentCodes;
     std::unique_ptr<TEDO_OutForm> form;
 };
 } // namespace
@@ -161,9 +165,7 @@ private slots:
     {
         Editor editor;
         editor.loadCodes(1);
-        editor.openCodes();
-        editor.set(UpdLineModel::Name, "Шина");
-        editor.set(UpdLineModel::Price, "100");
+        editor.openPriced();
         answerSigner("bbSave");
         {
             const ScriptedDialogs dialogs({{"Черновик УПД успешно сохранен", QMessageBox::Ok}});
@@ -183,6 +185,43 @@ private slots:
         QCOMPARE(editor.stand.edo.documents().size(), 1);
         QCOMPARE(editor.stand.edo.documents().first().invoice.sum, 10000);
         QCOMPARE(editor.stand.edo.documents().first().state, KeptEdoDocument::Sent);
+    }
+
+    /// Its codes are still free for another invoice.
+    void draftIsNotSent()
+    {
+        Editor editor;
+        editor.loadCodes(1);
+        for (int drafts = 1; drafts <= 2; ++drafts) {
+            editor.openPriced();
+            answerSigner("bbSave");
+            const ScriptedDialogs dialogs({{"Черновик УПД успешно сохранен", QMessageBox::Ok}});
+            editor.press("sbSignOUT");
+            QCOMPARE(editor.stand.edo.documents().size(), drafts);
+        }
+        // Whichever of them goes, the other would tell of the same goods.
+        {
+            const ScriptedDialogs dialogs({{"Подписать и отправить?", QMessageBox::Ok},
+                                           {"успешно подписан и отправлен", QMessageBox::Ok}});
+            editor.press("sbSignOUT");
+        }
+        const QString first = editor.stand.edo.documents().first().id;
+        editor.open({.source = OutgoingUpd::Source::Stored, .id = first, .status = "Черновик"});
+        const ScriptedDialogs dialogs({{", УПД № 12. Отправить ещё раз?", QMessageBox::Cancel}});
+        editor.press("sbSignOUT");
+    }
+
+    void numberUsedByAnotherCopyIsNoticed()
+    {
+        Editor editor;
+        editor.loadCodes(1);
+        editor.openPriced();
+        NewNamberSF(editor.state.settings, editor.inn, "12");
+        const ScriptedDialogs dialogs({{"номером 12 или больше уже была. Следующий свободный "
+                                        "номер: 13",
+                                        QMessageBox::Cancel}});
+        editor.press("sbSignOUT");
+        QVERIFY(editor.stand.edo.documents().isEmpty());
     }
 
     void whatIsMissingStopsTheInvoice_data()
@@ -238,9 +277,7 @@ private slots:
     {
         Editor editor;
         editor.loadCodes(1);
-        editor.openCodes();
-        editor.set(UpdLineModel::Name, "Шина");
-        editor.set(UpdLineModel::Price, "100");
+        editor.openPriced();
         const QByteArray other = makePracticeInvoice("13", {editor.inn, "ООО Мы"},
                                                      {buyerInn, "ООО Они"}, {{"Шина", 100, {}}});
         editor.stand.server.handle("GET", "/api/v1/outgoing-documents",

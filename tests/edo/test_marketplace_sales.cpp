@@ -186,6 +186,23 @@ private slots:
         QCOMPARE(left, 1);
     }
 
+    /// The user signs for what goes out, not for what has gone.
+    void onlyWhatGoesOutIsCounted()
+    {
+        World world;
+        const CodeFacts first = sale(world.sold("INTRODUCED"), "1");
+        const auto withdraw = [&](const QString &told, const QList<CodeFacts> &sales) {
+            world.load(sales);
+            world.sales.check();
+            const ScriptedDialogs dialogs({{told, QMessageBox::Ok}, {"", QMessageBox::Ok}});
+            world.sales.withdraw();
+        };
+        withdraw("1 код, Дистанционная продажа, 01.03.2026, чеков: 1, сумма 7,25", {first});
+        world.stand.books.setStatus(first.identifier, "INTRODUCED"); // he tells it late
+        withdraw("2 кода, Дистанционная продажа, 01.03.2026, чеков: 1, сумма 14,50",
+                 {first, sale(world.sold("INTRODUCED"), "2"), sale(world.sold("INTRODUCED"), "2")});
+    }
+
     /// Whatever the order of the report, what happened to the goods last counts.
     void returnedGoodsAreNotWithdrawn()
     {

@@ -38,8 +38,12 @@ class TestReceiptWithdrawal : public QObject
         }
         ReceiptWithdrawal run()
         {
-            return withdrawReceipts(exchange, state.codeTable, folder.filePath("reported.txt"),
-                                    [](int, int) { return true; });
+            const QString reported = folder.filePath("reported.txt");
+            const auto goesOn = [](int, int) { return true; };
+            ReceiptWithdrawal run = planWithdrawal(exchange, state.codeTable, reported, goesOn);
+            if (run.stopped.isEmpty())
+                withdrawReceipts(exchange, state.codeTable, reported, run, goesOn);
+            return run;
         }
         /// The table has this sale alone, the goods being back in circulation.
         void sellAgain(const QString &receipt, const QString &day)

@@ -40,6 +40,7 @@ class TestSalesReport : public QObject
     {
         QList<QStringList> sheet(rows, QStringList(9, "x"));
         sheet[1][0] = "Акт приемки товара № 12";
+        sheet[2][0] = "05.03.2026";
         sheet[3][2] = "ИНН 9714053621";
         sheet[9][6] = "КИЗ";
         sheet.last()[6] = code;

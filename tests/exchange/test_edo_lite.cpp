@@ -39,7 +39,7 @@ private slots:
         const QByteArray content =
             GetContentUPD(seller.exchange, stored.id, EdoDirection::Outgoing);
         QCOMPARE(content, xml);
-        QCOMPARE(SendSignUPD(seller.exchange, stored.id, content), "");
+        QCOMPARE(SendSignUPD(seller.exchange, stored.id, content).failure, "");
         const QDate today = now().date();
         EdoList sent = askEdoList(seller.exchange, EdoDirection::Outgoing, {today, today});
         QCOMPARE(sent.rows.size(), 1U);
@@ -50,7 +50,7 @@ private slots:
                                             "Отправлен", "1200.00", "200.00", stored.id}));
         // Again, the document would go out twice.
         QVERIFY(SendSignUPD(seller.exchange, stored.id, content)
-                    .startsWith("Документ отклонен по причине: \r\nДокумент уже отправлен"));
+                    .failure.startsWith("Документ отклонен по причине: \r\nДокумент уже отправлен"));
 
         seller.state.participant.setInn(buyer.inn);
         seller.state.session.accept(seller.stand.signIn.giveBearerToken(buyer.inn));

@@ -19,11 +19,11 @@ class TestMarketplaces : public QObject
     Q_OBJECT
 
     /// An act of one tyre, as Wildberries writes them.
-    static QList<QStringList> actOf(const QString &code)
+    static QList<QStringList> actOf(const QString &code, const QString &date = "05.03.2026")
     {
         QList<QStringList> rows(12, QStringList(9, QString()));
         rows[0][0] = "Акт приемки товара № 12";
-        rows[1][0] = "05.03.2026";
+        rows[1][0] = date;
         rows[2][0] = "ИНН 9714053621";
         rows[11] = QStringList{"№", "Наименование", "", "Баркод", "Артикул", "Размер", "КИЗ"};
         rows << QStringList{"1", "Шина", "", "460", "А-1", "R16", code, "", "1"};
@@ -49,6 +49,32 @@ private slots:
         QCOMPARE(window.findChild<QLineEdit *>("INN_Resiv")->text(), "9714053621");
         QVERIFY(window.findChild<QCheckBox *>("cbNameWB")->isChecked());
         QCOMPARE(company.state.codeTable.rows(), 1);
+    }
+
+    /// An invoice is based on them: today's date would be a false one.
+    void undatedDocumentsStop()
+    {
+        PracticeCompany company;
+        QList<QStringList> notice(13, QStringList(6, QString()));
+        notice[0][0] = "УВЕДОМЛЕНИЕ О ВЫКУПЕ № 77 от 32.13.2026";
+        notice[11] = {"№", "Артикул", "Наименование", "Кол-во", "Сумма выкупа", "НДС"};
+        notice[12] = {"1", "А-1", "Шина", "3", "1220", "22%"};
+        notice << QStringList{"Итого: 1"};
+        TMarkirovka window(company.state);
+        for (const auto &[rows, named] :
+             {std::pair{actOf("0104601234567893215abcdef456789", "вчера"), QString("товара № 12")},
+              std::pair{notice, QString("выкупе № 77")}}) {
+            const QString file = company.folder.filePath("файл.xlsx");
+            Xlsx::Sheet sheet;
+            sheet.name = "Лист";
+            sheet.rows = rows;
+            QVERIFY(Xlsx::write(file, {sheet}));
+            const ScriptedDialogs dialogs(
+                {{"от Wildberries", QStringList(file)}, {named, QMessageBox::Ok}});
+            window.findChild<QAction *>("WildBerriz1")->trigger();
+            QVERIFY(dialogs.messages().last().text.startsWith("Не удалось прочитать дату"));
+            QVERIFY(company.state.codeTable.isEmpty());
+        }
     }
 
     void reportOfSales()

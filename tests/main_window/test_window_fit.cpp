@@ -33,7 +33,6 @@
 #include "scan_dialog.h"
 #include "scanner_state.h"
 #include "scripted_dialogs.h"
-#include "sent_codes.h"
 #include "sign_form.h"
 #include "signature_dialog.h"
 #include "small_screen.h"
@@ -74,7 +73,6 @@ struct World : PracticeCompany {
     ProgramState newcomer{ProgramFolder(folder.path()), noKeys};
     OperatorExchange newcomersExchange{newcomer};
     QWidget desk; ///< in whose place large windows open
-    SentCodes sentCodes;
 };
 
 /// Thinks better of whatever it is asked.
@@ -182,7 +180,7 @@ const Window windows[] = {
     {"invoice editor",
      [](World &w) {
          return made<TEDO_OutForm>(
-             TEDO_OutForm::Parts{w.exchange, {}, w.sentCodes},
+             TEDO_OutForm::Parts{w.exchange, {}},
              OutgoingUpd{
                  .shipment = {.buyerInn = "7811000000", .number = "12", .date = {2026, 3, 5}}},
              &w.desk);

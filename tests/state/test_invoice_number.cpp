@@ -49,6 +49,31 @@ private slots:
         QCOMPARE(use("СФ-1"), "СФ-2"); // a new year begins anew
         setClock({});
     }
+
+    void claimedNumberIsNobodyElses()
+    {
+        TestState world;
+        const auto state = world.start();
+        const QString inn = "7707083893";
+        const auto next = [&] { return state->settings.ReadString(inn, "NumberSF"); };
+        NewNamberSF(state->settings, inn, "11");
+        {
+            ClaimedInvoiceNumber mine(state->settings, inn);
+            QVERIFY(mine.claim("12"));
+            QVERIFY(mine.claim("12")); // a second try of the same invoice
+            ClaimedInvoiceNumber others(state->settings, inn);
+            QVERIFY(!others.claim("12"));
+            QVERIFY(others.claim("13"));
+            others.keep();
+        }
+        QCOMPARE(next(), "14");
+        {
+            ClaimedInvoiceNumber unused(state->settings, inn);
+            QVERIFY(unused.claim("14"));
+            QCOMPARE(next(), "15");
+        }
+        QCOMPARE(next(), "14");
+    }
 };
 
 REGISTER_TEST(TestInvoiceNumber)

@@ -1,5 +1,6 @@
 #include "aggregation_tab.h"
 
+#include "dates.h"
 #include "document_checks.h"
 #include "package_import.h"
 #include "practice_tab.h"
@@ -248,13 +249,17 @@ private slots:
         QCOMPARE(world.documentsSent(), 2);
     }
 
+    /// Each time by a program that was started anew, so that it knows nothing but its notes.
     void documentsUnderWayAreNotSentAgain()
     {
         World world;
         world.loadPackages({box});
         const auto send = [&](const QList<ScriptedDialogs::Answer> &answers) {
+            OperatorExchange exchange(world.state);
+            TabWithoutLabels tab({world.state, exchange, world.companies, world.machine});
+            tab.showAvailability({true, true, TableSource::Agregat});
             const ScriptedDialogs dialogs(answers);
-            world.press("btnAgregat");
+            tab.findChild<QPushButton *>("btnAgregat")->click();
         };
         const QList<ScriptedDialogs::Answer> sending = {
             {"хотите создать 1шт.", QMessageBox::Ok}, {"Все документы агрегации", QMessageBox::Ok}};
@@ -265,8 +270,29 @@ private slots:
         QCOMPARE(world.documentsSent(), 1);
         // Refused by now: the box has still to be reported.
         world.stand.monitoring.setProcessing(0);
-        send(QList<ScriptedDialogs::Answer>{{"уже отправлены", QMessageBox::Ok}} + sending);
+        send(sending);
         QCOMPARE(world.contents(box).size(), 1);
+
+        // The answer is lost while the operator has the document.
+        world.loadPackages({otherBox});
+        world.stand.monitoring.findErrorsInNext({"Код не найден"});
+        world.stand.monitoring.setProcessing(60'000);
+        world.stand.server.disturbNext("/api/v3/true-api/lk/documents/create",
+                                       PracticeServer::Trouble::HangUp);
+        send({{"хотите создать 1шт.", QMessageBox::Ok},
+              {"Упаковка " + otherBox, QMessageBox::Cancel},
+              {"Неизвестно, созданы ли", QMessageBox::Ok}});
+        const qsizetype sent = world.documentsSent();
+        const QList<ScriptedDialogs::Answer> inDoubt = {
+            {"Повторите через 5 минут: " + otherBox, QMessageBox::Ok}};
+        send(inDoubt);
+        setClock([] { return QDateTime::currentDateTime().addSecs(6 * 60); });
+        const auto restoreClock = qScopeGuard([] { setClock({}); });
+        send(inDoubt); // he is still at it
+        QCOMPARE(world.documentsSent(), sent);
+        world.stand.monitoring.setProcessing(0);
+        send(sending);
+        QCOMPARE(world.contents(otherBox).size(), 1);
     }
 
     void waitsAsLongAsTheServiceAsks()

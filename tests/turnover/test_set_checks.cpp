@@ -13,15 +13,17 @@ private slots:
     void unansweredSetIsNoUnit_data()
     {
         QTest::addColumn<QByteArray>("element");
-        QTest::newRow("refused") << QByteArray(R"({"errorMessage":"Сбой","cisInfo":{"cis":"B"}})");
-        QTest::newRow("no description") << QByteArray(R"({"errorMessage":"Сбой"})");
+        QTest::newRow("refused") << QByteArray(R"(,{"errorMessage":"Сбой","cisInfo":{"cis":"B"}})");
+        QTest::newRow("no description") << QByteArray(R"(,{"errorMessage":"Сбой"})");
+        QTest::newRow("left out") << QByteArray();
     }
     void unansweredSetIsNoUnit()
     {
         QFETCH(QByteArray, element);
         const QByteArray ready =
             R"({"cisInfo":{"cis":"A","packageType":"SET","status":"APPLIED"}})";
-        const QString found = CheckSetCodes(parseJson('[' + ready + ',' + element + ']').value());
+        const QString found =
+            CheckSetCodes({"A", "B"}, parseJson('[' + ready + element + ']').value());
         QVERIFY2(found.contains("Не удалось получить информацию"), qPrintable(found));
     }
 };

@@ -193,7 +193,13 @@ private slots:
     {
         QFETCH(Json, answers);
         QFETCH(QString, fault);
-        const QString found = CheckSetCodes(answers);
+        QStringList codes = {"0"};
+        for (std::size_t i = 0; i < answers.size(); ++i) {
+            codes.resize(qsizetype(i) + 1);
+            codes[qsizetype(i)] = QString::number(i);
+            answers[i]["cisInfo"]["cis"] = std::to_string(i);
+        }
+        const QString found = CheckSetCodes(codes, answers);
         QVERIFY2(fault.isEmpty() ? found.isEmpty() : found.contains(fault), qPrintable(found));
     }
 

@@ -3,11 +3,13 @@
 
 #include "activation.h"
 #include "busy.h"
+#include "code_fitness.h"
 #include "code_status_check.h"
 #include "dates.h"
 #include "dialogs.h"
 #include "document_checks.h"
 #include "document_codes_shown.h"
+#include "document_sending.h"
 #include "edit_table_form.h"
 #include "edo_commands.h"
 #include "edo_lite.h"
@@ -20,7 +22,6 @@
 #include "party_fields.h"
 #include "person_name.h"
 #include "program_state.h"
-#include "sent_codes.h"
 #include "shipped_lines.h"
 #include "sign_form.h"
 #include "text.h"
@@ -47,6 +48,7 @@ constexpr int ToAgent = 1; ///< "Передача агенту"
 enum CodeView { WholeDocument, OneLine };
 
 const QString Draft = "Черновик";
+const QString InvoiceType = "UNIVERSAL_TRANSFER_DOCUMENT"; ///< as the operator calls it
 
 QStringList codesIn(const QVector<UpdLine> &lines)
 {
@@ -71,6 +73,7 @@ TEDO_OutForm::TEDO_OutForm(const Parts &parts, const OutgoingUpd &opened, QWidge
     , m_state(parts.exchange.state())
     , m_source(opened.source)
     , m_opened(opened)
+    , m_number(m_state.settings, m_state.participant.inn())
     , m_file(opened.file)
     , m_id(opened.id)
     , m_status(opened.source == Source::Stored ? opened.status : Draft)
@@ -185,6 +188,10 @@ void TEDO_OutForm::loadNew()
     if (ui->edClient->text().isEmpty())
         ui->edClient->setText(shipment.buyerName);
     ui->edNamberSF->setText(shipment.number);
+    // The shipment tab has asked about it.
+    if (m_source == Source::Codes && !shipment.act &&
+        isUsedInvoiceNumber(m_state.settings, m_state.participant.inn(), shipment.number))
+        m_agreedNumber = shipment.number;
     if (shipment.date == now().date())
         followToday(ui->dpDateSF);
     else
@@ -607,10 +614,18 @@ void TEDO_OutForm::showFault(const UpdFault &fault)
     }
 }
 
+/// Other documents bring codes that the table doesn't have.
+CodeFitness TEDO_OutForm::fitness() const
+{
+    return m_source == Source::Codes
+               ? codeFitness(m_state.codeTable, identifiers(m_state.codeTable), invoicedStatuses())
+               : CodeFitness();
+}
+
 bool TEDO_OutForm::hasNoDoubts()
 {
     QStringList doubts = updDoubts(document());
-    if (const int codes = m_source == Source::Codes ? codesNotInCirculation(m_state.codeTable) : 0)
+    if (const int codes = fitness().unfit)
         doubts << "Коды не в обороте: " + QString::number(codes) + " шт.";
     return doubts.isEmpty() || confirmed(this, "Проверьте документ, прежде чем подписать его:\r\n" +
                                                    doubts.join("\r\n") + "\r\n\r\nПродолжить?");
@@ -682,9 +697,12 @@ std::optional<bool> TEDO_OutForm::askSigner(UpdSigner &signer, const QString &ti
                                             const QString &draft, const QString &draftHint)
 {
     const UpdDocument unsignedDocument = document();
+    QStringList told = {updSummary(unsignedDocument, unsignedDocument.buyer)};
+    if (const QString remark = fitness().text(); !remark.isEmpty())
+        told << remark;
     TSignForm form(m_state,
                    {.title = title,
-                    .document = updSummary(unsignedDocument, unsignedDocument.buyer),
+                    .document = told.join("\r\n"),
                     .field = signerFieldOf(unsignedDocument),
                     .ogrn = unsignedDocument.seller.ogrn,
                     .draft = draft,
@@ -701,6 +719,23 @@ std::optional<bool> TEDO_OutForm::askSigner(UpdSigner &signer, const QString &ti
         writeParty(m_state.settings, seller, PartyRole::Seller); // not to be asked again
     }
     return result == TSignForm::Sign;
+}
+
+bool TEDO_OutForm::claimNumber()
+{
+    const QString number = trimmedText(ui->edNamberSF->text());
+    if (isSupplied() || number == m_agreedNumber || m_number.claim(number))
+        return true;
+    const QString next =
+        m_state.settings.ReadString(trimmedText(m_state.participant.inn()), "NumberSF");
+    if (!confirmed(this, "Счёт-фактура с номером " + number +
+                             " или больше уже была. Следующий свободный номер: " + next +
+                             "\r\nСоздать с номером " + number + "?")) {
+        ui->edNamberSF->setFocus();
+        return false;
+    }
+    m_agreedNumber = number;
+    return true;
 }
 
 /// The user knows when there is none.
@@ -742,9 +777,7 @@ void TEDO_OutForm::sbSignOUTClick()
         m_lines.renumber();
     if (offerOzonCheck() == Checked::Ends || !hasNoDoubts())
         return;
-    const QStringList codes = codesIn(m_lines.lines());
-    if (const QString question = m_parts.sentCodes.question(codes);
-        !question.isEmpty() && !confirmed(this, question))
+    if (!claimNumber() || !mayRepeat(document()))
         return;
     UpdSigner signer;
     const std::optional<bool> sendsAtOnce =
@@ -761,8 +794,7 @@ void TEDO_OutForm::sbSignOUTClick()
         uploaded = UploadUPD(m_parts.exchange, file->xml, file->name);
     }
     if (!uploaded.id.isEmpty() || uploaded.isInDoubt)
-        m_parts.sentCodes.add("УПД № " + trimmedText(ui->edNamberSF->text()), codes,
-                              uploaded.isInDoubt);
+        m_number.keep();
     if (uploaded.id.isEmpty()) {
         showError(this, uploaded.message);
         return;
@@ -776,12 +808,13 @@ void TEDO_OutForm::sbSignOUTClick()
         showMessage(this, "Черновик УПД успешно сохранен в ЭДО лайт");
         return;
     }
-    QString failure;
+    const UpdDocument made = readUpd(file->xml).value_or(document());
+    UpdSending sending;
     {
         const Busy busy(this);
-        failure = signUploadedUpd(m_parts.exchange, m_id, readUpd(file->xml).value_or(document()));
+        sending = signUploadedUpd(m_parts.exchange, m_id, made);
     }
-    showSent(failure);
+    showSent(sending, made);
 }
 
 /// The buyer gets what the service holds, so the user is told what that is.
@@ -804,20 +837,32 @@ void TEDO_OutForm::signStored()
     question += updDoubts(*stored.document);
     question << (isChanged ? u"\r\nОтправить черновик без изменений?"_qs
                            : u"\r\nПодписать и отправить?"_qs);
-    if (!confirmed(this, question.join("\r\n")))
+    if (!mayRepeat(*stored.document) || !confirmed(this, question.join("\r\n")))
         return;
-    QString failure;
+    UpdSending sending;
     {
         const Busy busy(this);
-        failure = SendSignUPD(m_parts.exchange, m_id, stored.xml);
+        sending = SendSignUPD(m_parts.exchange, m_id, stored.xml);
     }
-    showSent(failure);
+    showSent(sending, *stored.document);
 }
 
-void TEDO_OutForm::showSent(const QString &failure)
+bool TEDO_OutForm::mayRepeat(const UpdDocument &document)
 {
-    if (!failure.isEmpty()) {
-        showError(this, failure);
+    return agreesToRepeat(this, m_parts.exchange, InvoiceType, {}, codesIn(document.lines));
+}
+
+void TEDO_OutForm::showSent(const UpdSending &sending, const UpdDocument &sent)
+{
+    if (sending.failure.isEmpty() || sending.isInDoubt)
+        m_parts.exchange.sentDocuments().remember({.type = InvoiceType,
+                                                   .purpose = {},
+                                                   .codes = codesIn(sent.lines),
+                                                   .id = sending.isInDoubt ? QString() : m_id,
+                                                   .time = now(),
+                                                   .name = "УПД № " + sent.number});
+    if (!sending.failure.isEmpty()) {
+        showError(this, sending.failure);
         return;
     }
     m_status = "Подписан";
@@ -834,7 +879,7 @@ void TEDO_OutForm::sbSaveDocClick()
     if (m_isSorted)
         m_lines.renumber();
     if (!offerEdoLiteId(this, *m_seller, m_state.settings) || offerOzonCheck() == Checked::Ends ||
-        !hasNoDoubts())
+        !hasNoDoubts() || (m_source == Source::Codes && !claimNumber()))
         return;
     UpdSigner signer;
     if (!askSigner(signer, "Сохранение УПД в xml", "Сохранить УПД в xml для загрузки в ЭДО",
@@ -853,6 +898,9 @@ void TEDO_OutForm::sbSaveDocClick()
                         file->xml + "\r\n"))
         return;
     m_unchanged = content();
-    if (m_source == Source::Codes)
-        emit numberUsed(trimmedText(ui->edNamberSF->text()));
+    if (m_source != Source::Codes)
+        return;
+    m_number.keep();
+    m_agreedNumber = trimmedText(ui->edNamberSF->text()); // it may still be sent
+    emit numberUsed(m_agreedNumber);
 }

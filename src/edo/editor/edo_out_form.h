@@ -1,5 +1,6 @@
 #pragma once
 
+#include "invoice_number.h"
 #include "outgoing_upd.h"
 #include "upd_line_model.h"
 
@@ -10,9 +11,10 @@
 
 class OperatorExchange;
 class PartyFields;
-class SentCodes;
+struct CodeFitness;
 struct ProgramState;
 struct UpdFault;
+struct UpdSending;
 
 namespace Ui
 {
@@ -30,7 +32,6 @@ public:
         OperatorExchange &exchange;
         /// Lets the user edit the card of goods; returns once he is done.
         std::function<void(QWidget *asking, const QString &gtin)> editCard;
-        SentCodes &sentCodes;
     };
 
     TEDO_OutForm(const Parts &parts, const OutgoingUpd &opened, QWidget *parent);
@@ -88,18 +89,24 @@ private:
     void showFault(const UpdFault &fault);
     /// Asks about what looks wrong, before anything is signed.
     bool hasNoDoubts();
+    CodeFitness fitness() const;
     bool hasAddress(PartyFields &party, const QString &question);
     enum class Checked { GoesOn, Ends };
     Checked offerOzonCheck();
     Checked checkOzonCodes();
     UpdDocument document() const;
+    /// Whether the invoice can have its number: another copy of the program may have used it while
+    /// this one was edited.
+    bool claimNumber();
+    /// Asks when its codes have gone with an invoice already.
+    bool mayRepeat(const UpdDocument &document);
     std::optional<UpdFile> makeFile(const UpdSigner &signer);
     /// Nothing when the user has thought better of it; else whether he wants to send at once.
     std::optional<bool> askSigner(UpdSigner &signer, const QString &title, const QString &draft,
                                   const QString &draftHint);
     void sbSignOUTClick();
     void signStored();
-    void showSent(const QString &failure);
+    void showSent(const UpdSending &sending, const UpdDocument &sent);
     void sbSaveDocClick();
     void keepKinds();
     QByteArray content() const;
@@ -112,6 +119,8 @@ private:
     UpdLineModel m_lines;
     PartyFields *m_seller;
     PartyFields *m_buyer;
+    ClaimedInvoiceNumber m_number;
+    QString m_agreedNumber; ///< that the user wants, though an invoice has had it
     QByteArray m_file;      ///< that the marketplace supplied
     UpdDocument m_document; ///< as it was read; the fields hold what may have changed
     QString m_id;           ///< in EDO Lite; empty as long as it isn't there

@@ -27,12 +27,3 @@ UnfitCodes unfitCodes(const CodeTable &table, const QString &ownerInn)
     }
     return unfit;
 }
-
-int codesNotInCirculation(const CodeTable &table)
-{
-    const QStringList fit = {QString(), CodeStatus::Introduced, CodeStatus::IntroducedReturned};
-    int count = 0;
-    for (int row = 0; row < table.rows(); ++row)
-        count += !fit.contains(factsOf(table, row).status);
-    return count;
-}

@@ -11,6 +11,3 @@ struct UnfitCodes {
     QString told; ///< a line for each reason, "Коды выбыли из оборота (3 шт.)"
 };
 UnfitCodes unfitCodes(const CodeTable &table, const QString &ownerInn);
-
-/// How many have another status, as far as it has been asked for.
-int codesNotInCirculation(const CodeTable &table);

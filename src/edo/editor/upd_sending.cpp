@@ -1,7 +1,6 @@
 #include "upd_sending.h"
 
 #include "dates.h"
-#include "edo_lite.h"
 #include "upd_reader.h"
 #include "upd_summary.h"
 #include "upd_writer.h"
@@ -25,14 +24,15 @@ StoredUpd storedUpd(OperatorExchange &exchange, const QString &id)
     return {xml, readUpd(xml)};
 }
 
-QString signUploadedUpd(OperatorExchange &exchange, const QString &id, const UpdDocument &uploaded)
+UpdSending signUploadedUpd(OperatorExchange &exchange, const QString &id,
+                           const UpdDocument &uploaded)
 {
     const StoredUpd stored = storedUpd(exchange, id);
     if (!stored.document)
-        return NoStoredUpd;
+        return {NoStoredUpd};
     if (!isSameUpd(*stored.document, uploaded))
-        return "ЭДО лайт вернул другой документ: " +
-               updSummary(*stored.document, stored.document->buyer) +
-               "\r\nОн не подписан. Проверьте исходящие документы ЭДО лайт";
+        return {"ЭДО лайт вернул другой документ: " +
+                updSummary(*stored.document, stored.document->buyer) +
+                "\r\nОн не подписан. Проверьте исходящие документы ЭДО лайт"};
     return SendSignUPD(exchange, id, stored.xml);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "edo_lite.h"
 #include "outgoing_upd.h"
 #include "upd_supplied.h"
 
@@ -19,8 +20,8 @@ struct StoredUpd {
 StoredUpd storedUpd(OperatorExchange &exchange, const QString &id);
 
 /// Signs a document that has just been uploaded, and so sends it, if the service holds the same.
-/// Returns why it was not sent; empty when it was.
-QString signUploadedUpd(OperatorExchange &exchange, const QString &id, const UpdDocument &uploaded);
+UpdSending signUploadedUpd(OperatorExchange &exchange, const QString &id,
+                           const UpdDocument &uploaded);
 
 /// Why storedUpd() has no document.
 inline const QString NoStoredUpd = "Не удалось получить документ для подписания";

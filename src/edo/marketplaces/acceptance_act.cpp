@@ -1,6 +1,5 @@
 #include "acceptance_act.h"
 
-#include "dates.h"
 #include "marketplace_sheet.h"
 #include "marking_code.h"
 #include "text.h"
@@ -21,7 +20,8 @@ QString numberIn(const QString &title)
     return sign < 0 ? QString("1") : trimmedText(title.sliced(sign + 1));
 }
 
-/// The date stands in the row below the title, as 15.03.2024 or with the day in quotes.
+/// The date stands in the row below the title, as 15.03.2024 or with the day in quotes. Invalid
+/// when it can't be read.
 QDate dateIn(const QStringList &row)
 {
     static const QRegularExpression pattern(R"((\d{1,2})\D+(\d{1,2})\D+(\d{4}))");
@@ -32,7 +32,7 @@ QDate dateIn(const QStringList &row)
             date = QDate(match.captured(3).toInt(), match.captured(2).toInt(),
                          match.captured(1).toInt());
     }
-    return date.isValid() ? date : now().date();
+    return date;
 }
 
 /// A box in place of a code: "(00)" or "00" and the 18 digits.

@@ -8,7 +8,7 @@ struct MarketplaceSheet;
 /// The goods that a marketplace has accepted, as the code table shows them (TableContent::Act). An
 /// invoice for them follows.
 struct AcceptedGoods {
-    AcceptanceAct act;
+    AcceptanceAct act; ///< its date is invalid when it can't be read
     std::vector<GridModel::Row> rows;
     int unmarked = 0; ///< goods without marking, which are left out
 };

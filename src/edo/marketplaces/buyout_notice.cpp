@@ -23,8 +23,7 @@ UpdBasis basisIn(const QString &title)
     const QDate date = match.captured(2).isEmpty()
                            ? toDate(match.captured(3)).value_or(QDate())
                            : QDate::fromString(match.captured(2), Qt::ISODate);
-    return {"Уведомление о выкупе", trimmedText(match.captured(1)),
-            date.isValid() ? date : now().date()};
+    return {"Уведомление о выкупе", trimmedText(match.captured(1)), date};
 }
 
 /// The notice tells the sum with VAT; everything else follows from it.

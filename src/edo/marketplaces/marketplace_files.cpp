@@ -126,8 +126,7 @@ void MarketplaceFiles::take(int sheet)
         takeAct(kind, rows);
         break;
     case MarketplaceSheet::Kind::BuyoutNotice:
-        emit invoiceOpened(
-            boughtOut(kind, rows, m_state.settings.ReadString(m_state.participant.inn(), "SnoWB")));
+        takeNotice(kind, rows);
         break;
     }
 }
@@ -151,6 +150,25 @@ void MarketplaceFiles::takeSales(int sheet, const QString &buyerInn)
     emit sheetsOpened(names, m_taken);
 }
 
+bool MarketplaceFiles::hasDate(const QDate &date, const QString &document, const QString &place)
+{
+    if (date.isValid())
+        return true;
+    showError(m_window, "Не удалось прочитать дату документа \"" + document +
+                            "\". Без неё УПД создать нельзя\r\nИсправьте дату в файле (" + place +
+                            ") и загрузите его снова");
+    return false;
+}
+
+void MarketplaceFiles::takeNotice(const MarketplaceSheet &notice, const QList<QStringList> &rows)
+{
+    const OutgoingUpd invoice =
+        boughtOut(notice, rows, m_state.settings.ReadString(m_state.participant.inn(), "SnoWB"));
+    if (hasDate(invoice.basis.date, invoice.basis.name + " № " + invoice.basis.number,
+                "в его названии, после слова \"от\""))
+        emit invoiceOpened(invoice);
+}
+
 void MarketplaceFiles::takeAct(const MarketplaceSheet &act, const QList<QStringList> &rows)
 {
     AcceptedGoods goods = acceptedGoods(act, rows);
@@ -164,7 +182,9 @@ void MarketplaceFiles::takeAct(const MarketplaceSheet &act, const QList<QStringL
                                             "Отгружать нечего"));
         return;
     }
-    if (!mayLoseCodes(m_window, m_state))
+    if (!hasDate(goods.act.date, "Акт приемки товара № " + goods.act.number,
+                 "в строке под его названием, например 15.03.2026") ||
+        !mayLoseCodes(m_window, m_state))
         return;
     m_state.codeTable.load(std::move(goods.rows), codeLayout(TableContent::Act), TableSource::CZ,
                            "Загружен файл: ", m_fileName);

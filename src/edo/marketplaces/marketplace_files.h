@@ -41,6 +41,9 @@ private:
     void open(TableSource marketplace);
     void take(int sheet);
     void takeSales(int sheet, const QString &buyerInn);
+    /// Without its date nothing becomes of a document: an invoice is based on it.
+    bool hasDate(const QDate &date, const QString &document, const QString &place);
+    void takeNotice(const MarketplaceSheet &notice, const QList<QStringList> &rows);
     void takeAct(const MarketplaceSheet &act, const QList<QStringList> &rows);
 
     QWidget *m_window;

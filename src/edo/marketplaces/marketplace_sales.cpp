@@ -109,19 +109,17 @@ void checkRepeats(CodeTable &table, QStringList &protocol)
 }
 
 /// "5 кодов, Дистанционная продажа, 25.12.2026, чеков: 2, сумма 14500,00"
-QString summaryOf(const CodeTable &table)
+QString summaryOf(const QVector<SoldReceipt> &receipts)
 {
-    DocumentSummary summary{.type = TurnoverDocument::LK_RECEIPT,
-                            .codes = identifiers(table),
-                            .title = "Дистанционная продажа"};
-    const QVector<SoldReceipt> receipts = receiptsOf(table);
+    DocumentSummary summary{.type = TurnoverDocument::LK_RECEIPT, .title = "Дистанционная продажа"};
     qint64 sum = 0;
     QList<QDate> days;
     for (const SoldReceipt &receipt : receipts) {
-        if (receipt.date.isValid())
-            days << receipt.date;
-        for (const SoldReceipt::Sale &sale : receipt.sales)
+        days << receipt.date;
+        for (const SoldReceipt::Sale &sale : receipt.sales) {
+            summary.codes << sale.code;
             sum += sale.price.value_or(0);
+        }
     }
     if (!days.isEmpty()) {
         const auto [first, last] = std::minmax_element(days.cbegin(), days.cend());
@@ -283,8 +281,20 @@ bool MarketplaceSales::checkStatuses()
 void MarketplaceSales::withdraw()
 {
     const Activity::Mark mark;
-    if (!confirmed(m_window,
-                   summaryOf(m_table) +
+    const QString reported = m_exchange.state().folder.file("Reported_sales.txt");
+    ReceiptWithdrawal run;
+    {
+        Busy busy(m_window);
+        busy.allowStop("ПРЕРВАТЬ");
+        run = planWithdrawal(m_exchange, m_table, reported, [&busy](int done, int total) {
+            busy.progress("Проверка отправленных ранее чеков", done, total);
+            return !busy.stopRequested();
+        });
+    }
+    const bool isAsked = run.stopped.isEmpty() && !run.toSend.isEmpty();
+    if (isAsked &&
+        !confirmed(m_window,
+                   summaryOf(run.toSend) +
                        "\r\n\r\n         Вы уверены, что хотите вывести коды из оборота?\r\n"
                        "Вся работа в программе будет заблокирована, до окончания вывода"))
         return;
@@ -292,12 +302,10 @@ void MarketplaceSales::withdraw()
     m_protocol = {"     ПРОТОКОЛ ВЫВОДА ИЗ ОБОРОТА ПО ОТЧЕТУ " +
                       (isWildberries ? QString("WILDBERRIES ") : "OZON "),
                   QString()};
-    ReceiptWithdrawal run;
-    {
+    if (isAsked) {
         Busy busy(m_window);
         busy.allowStop("ПРЕРВАТЬ");
-        const QString reported = m_exchange.state().folder.file("Reported_sales.txt");
-        run = withdrawReceipts(m_exchange, m_table, reported, [&busy](int done, int total) {
+        withdrawReceipts(m_exchange, m_table, reported, run, [&busy](int done, int total) {
             busy.progress("Вывод из оборота", done, total);
             return !busy.stopRequested();
         });

@@ -59,19 +59,23 @@ QString wordsFor(const DocumentFate &fate)
 class Run
 {
 public:
-    Run(OperatorExchange &exchange, CodeTable &table, const QString &reported)
+    Run(OperatorExchange &exchange, CodeTable &table, const QString &reported,
+        ReceiptWithdrawal &result)
         : m_exchange(exchange)
         , m_table(table)
         , m_column(resultColumn(table))
         , m_fileName(reported)
         , m_reported(reported)
         , m_documents(exchange, m_reported)
+        , m_result(result)
     {
     }
 
-    ReceiptWithdrawal withdraw(const WithdrawalProgress &goesOn);
+    void plan(const WithdrawalProgress &goesOn);
+    void withdraw(const WithdrawalProgress &goesOn);
 
 private:
+    bool isReadable();
     SoldReceipt withoutReported(const SoldReceipt &receipt);
     void send(const SoldReceipt &receipt);
     void tell(const SoldReceipt &receipt, const QVector<SoldReceipt::Sale> &sales,
@@ -83,22 +87,40 @@ private:
     QString m_fileName;
     ReportedSales m_reported;
     SaleDocuments m_documents;
-    ReceiptWithdrawal m_result;
+    ReceiptWithdrawal &m_result;
 };
 
-ReceiptWithdrawal Run::withdraw(const WithdrawalProgress &goesOn)
+bool Run::isReadable()
 {
-    if (!m_reported.isReadable()) {
-        m_result.stopped = "Не удалось прочитать файл " + m_fileName +
-                           ", в котором записано, о каких продажах уже сообщено. Ничего не "
-                           "отправлено";
-        return m_result;
+    if (m_reported.isReadable())
+        return true;
+    m_result.stopped = "Не удалось прочитать файл " + m_fileName +
+                       ", в котором записано, о каких продажах уже сообщено. Ничего не отправлено";
+    return false;
+}
+
+void Run::withdraw(const WithdrawalProgress &goesOn)
+{
+    if (!isReadable())
+        return;
+    const QVector<SoldReceipt> receipts = std::exchange(m_result.toSend, {});
+    for (int i = 0; i < receipts.size() && m_result.stopped.isEmpty(); ++i) {
+        if (goesOn(i, int(receipts.size())))
+            send(receipts.at(i));
+        else
+            m_result.stopped =
+                QString("Вывод остановлен. Не отправлено чеков: %1").arg(receipts.size() - i);
     }
+}
+
+void Run::plan(const WithdrawalProgress &goesOn)
+{
+    if (!isReadable())
+        return;
     const QVector<SoldReceipt> receipts = receiptsOf(m_table);
     for (int i = 0; i < receipts.size() && m_result.stopped.isEmpty(); ++i) {
         if (!goesOn(i, int(receipts.size()))) {
-            m_result.stopped =
-                QString("Вывод остановлен. Не отправлено чеков: %1").arg(receipts.size() - i);
+            m_result.stopped = "Вывод остановлен. Ничего не отправлено";
             break;
         }
         const SoldReceipt &receipt = receipts.at(i);
@@ -109,9 +131,8 @@ ReceiptWithdrawal Run::withdraw(const WithdrawalProgress &goesOn)
         }
         const SoldReceipt toSend = withoutReported(receipt);
         if (m_result.stopped.isEmpty() && !toSend.sales.isEmpty())
-            send(toSend);
+            m_result.toSend << toSend;
     }
-    return m_result;
 }
 
 void Run::tell(const SoldReceipt &receipt, const QVector<SoldReceipt::Sale> &sales,
@@ -129,7 +150,7 @@ SoldReceipt Run::withoutReported(const SoldReceipt &receipt)
     QList<std::pair<QString, QVector<SoldReceipt::Sale>>> reported; // by what there is to tell
     bool isInDoubt = false;
     for (const SoldReceipt::Sale &sale : receipt.sales) {
-        const std::optional<ReportedSales::Note> note = m_reported.find(receipt, sale.code);
+        const std::optional<SendingNotes::Note> note = m_reported.find(receipt, sale.code);
         const DocumentFate fate =
             note ? m_documents.fateOf(*note, receipt, sale.code) : DocumentFate{DocumentFate::Gone};
         if (fate.kind == DocumentFate::Unknown) {
@@ -212,10 +233,18 @@ QString ReceiptWithdrawal::summary() const
     return parts.join(". ") + '.';
 }
 
-ReceiptWithdrawal withdrawReceipts(OperatorExchange &exchange, CodeTable &table,
-                                   const QString &reported, const WithdrawalProgress &goesOn)
+ReceiptWithdrawal planWithdrawal(OperatorExchange &exchange, CodeTable &table,
+                                 const QString &reported, const WithdrawalProgress &goesOn)
 {
-    return Run(exchange, table, reported).withdraw(goesOn);
+    ReceiptWithdrawal planned;
+    Run(exchange, table, reported, planned).plan(goesOn);
+    return planned;
+}
+
+void withdrawReceipts(OperatorExchange &exchange, CodeTable &table, const QString &reported,
+                      ReceiptWithdrawal &run, const WithdrawalProgress &goesOn)
+{
+    Run(exchange, table, reported, run).withdraw(goesOn);
 }
 
 void awaitProcessing(OperatorExchange &exchange, CodeTable &table, ReceiptWithdrawal &run,

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "sold_receipt.h"
+
 #include <QList>
 #include <QStringList>
 
@@ -8,7 +10,7 @@
 class CodeTable;
 class OperatorExchange;
 
-/// Withdraws the sales in the code table from circulation, receipt by receipt.
+/// What becomes of the sales in the code table, receipt by receipt.
 struct ReceiptWithdrawal {
     struct Sent {
         QString document; ///< its id
@@ -16,6 +18,7 @@ struct ReceiptWithdrawal {
         int row; ///< of the receipt's first code
     };
 
+    QVector<SoldReceipt> toSend = {}; ///< what the operator has no document with yet
     QStringList protocol = {};
     /// Why the run ended before the last receipt, for the user.
     QString stopped = {};
@@ -37,10 +40,15 @@ struct ReceiptWithdrawal {
 /// Told how many are done of how many; ends the run with false.
 using WithdrawalProgress = std::function<bool(int done, int total)>;
 
-/// What became of each receipt also goes into the table. `reported` is the file of earlier runs: no
-/// sale goes out again while the operator has a document with it.
-ReceiptWithdrawal withdrawReceipts(OperatorExchange &exchange, CodeTable &table,
-                                   const QString &reported, const WithdrawalProgress &goesOn);
+/// Finds out what has still to be withdrawn. `reported` is the file of earlier runs: no sale goes
+/// out again while the operator has a document with it. What there is to tell of the others also
+/// goes into the table.
+ReceiptWithdrawal planWithdrawal(OperatorExchange &exchange, CodeTable &table,
+                                 const QString &reported, const WithdrawalProgress &goesOn);
+
+/// Withdraws what was planned; what became of it goes into the table too.
+void withdrawReceipts(OperatorExchange &exchange, CodeTable &table, const QString &reported,
+                      ReceiptWithdrawal &run, const WithdrawalProgress &goesOn);
 
 /// Waits for what the operator makes of the documents that were sent. Those that he hasn't
 /// processed after a minute, or when the progress ends it, count as neither processed nor refused.

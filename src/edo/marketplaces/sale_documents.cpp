@@ -1,7 +1,7 @@
 #include "sale_documents.h"
 
 #include "dates.h"
-#include "document_list.h"
+#include "document_submission.h"
 #include "operator_dictionaries.h"
 #include "operator_exchange.h"
 #include "sale_date.h"
@@ -10,14 +10,11 @@
 #include "text.h"
 
 #include <algorithm>
-#include <cstdlib>
 
 namespace
 {
-constexpr int arrivalSeconds = 5 * 60; ///< within which a sent document turns up
 constexpr int processingSeconds = 24 * 60 * 60;
 constexpr int NotFound = 404;
-constexpr std::size_t mostListed = 1000; ///< of a question for the list
 
 /// By the operator's status of a document. What he may call otherwise one day is not sent again.
 DocumentFate::Kind kindOf(const QString &status)
@@ -40,12 +37,6 @@ DocumentFate fateIn(const Json &document, const QString &id)
     return {kindOf(status), id, texts.join(". ")};
 }
 
-/// Whether less time has gone by since, even when the clock was put back a little.
-bool isWithin(const QDateTime &time, int seconds)
-{
-    return time.isValid() && std::abs(time.secsTo(now())) < seconds;
-}
-
 /// The withdrawal in a document; null when it can't be read.
 Json bodyOf(const Json &document)
 {
@@ -64,7 +55,7 @@ bool isAbout(const Json &body, const SoldReceipt &receipt, const QString &code)
 
 DocumentFate missing(const QDateTime &sent, const QString &id)
 {
-    if (!isWithin(sent, arrivalSeconds))
+    if (!mayStillArrive(sent))
         return {DocumentFate::Gone, id};
     return {DocumentFate::InDoubt, id,
             "Пока не известно, дошел ли отправленный документ. Повторите контроль и вывод через "
@@ -98,37 +89,24 @@ const SaleDocuments::Answer &SaleDocuments::read(const QString &id)
     return *m_answers.insert(id, read);
 }
 
-const SaleDocuments::Listed &SaleDocuments::list(const QDateTime &time)
+const UnknownDocuments &SaleDocuments::list(const QDateTime &time)
 {
-    // The service counts its days by another clock, and this one may have been ahead.
-    const QDate day = std::min(time, now()).toUTC().date();
+    const QDate day = time.toUTC().date();
     if (const auto known = m_lists.constFind(day); known != m_lists.constEnd())
         return *known;
-    static const ListedKind withdrawals{.title = {}, .type = "LK_RECEIPT"};
-    const HttpReply reply =
-        askDocuments(m_exchange, withdrawals, {day.addDays(-1), day.addDays(1)});
-    const Json answer = readAnswer(reply);
-    const Json &results = memberOf(answer, "results");
-    Listed listed;
-    if (reply.code != 200 || !results.is_array())
-        listed.failure = failureText(Service::Monitoring, reply);
-    listed.isWhole = results.size() < mostListed;
-    for (const Json &document : results) {
-        const QString id = textOf(document, "number");
-        if (textOf(document, "type") == withdrawals.type && !m_reported.knows(id))
-            listed.ids << id;
-    }
-    return *m_lists.insert(day, listed);
+    return *m_lists.insert(day,
+                           unknownDocuments(m_exchange, m_reported.notes(), "LK_RECEIPT", time));
 }
 
-DocumentFate SaleDocuments::search(const ReportedSales::Note &note, const SoldReceipt &receipt,
+DocumentFate SaleDocuments::search(const SendingNotes::Note &note, const SoldReceipt &receipt,
                                    const QString &code)
 {
-    const Listed &listed = list(note.time);
+    const UnknownDocuments &listed = list(note.time);
     if (!listed.failure.isEmpty())
         return {DocumentFate::Unknown, {}, listed.failure};
     DocumentFate found{DocumentFate::Gone};
-    for (const QString &id : listed.ids) {
+    for (const Json &document : listed.documents) {
+        const QString id = textOf(document, "number");
         const Answer &answer = read(id);
         if (!answer.failure.isEmpty())
             return {DocumentFate::Unknown, id, answer.failure};
@@ -146,7 +124,7 @@ DocumentFate SaleDocuments::search(const ReportedSales::Note &note, const SoldRe
         return found;
     // Among too many documents it may be there unseen. A day later it has been processed, and codes
     // that are still in circulation were not in it.
-    if (!listed.isWhole && isWithin(note.time, processingSeconds))
+    if (!listed.isWhole && note.time.secsTo(now()) < processingSeconds)
         return {DocumentFate::InDoubt,
                 {},
                 "Отправленный документ не найден среди последних 1000. Проверьте журнал документов "
@@ -154,7 +132,7 @@ DocumentFate SaleDocuments::search(const ReportedSales::Note &note, const SoldRe
     return missing(note.time, {});
 }
 
-DocumentFate SaleDocuments::fateOf(const ReportedSales::Note &note, const SoldReceipt &receipt,
+DocumentFate SaleDocuments::fateOf(const SendingNotes::Note &note, const SoldReceipt &receipt,
                                    const QString &code)
 {
     if (note.refused)
@@ -167,7 +145,7 @@ DocumentFate SaleDocuments::fateOf(const ReportedSales::Note &note, const SoldRe
     if (!answer.failure.isEmpty())
         return {DocumentFate::Unknown, note.document, answer.failure};
     const Json body = bodyOf(answer.document);
-    if (!note.tellsSale && body.is_object() && !isAbout(body, receipt, code))
+    if (!note.tellsOccasion && body.is_object() && !isAbout(body, receipt, code))
         return {DocumentFate::Gone, note.document}; // it was about an earlier sale
     return fateIn(answer.document, note.document);
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "json.h"
+#include "lost_documents.h"
 #include "reported_sales.h"
 
 #include <QHash>
@@ -33,7 +33,7 @@ public:
     }
 
     /// Of the document that the note of this sale is about.
-    DocumentFate fateOf(const ReportedSales::Note &note, const SoldReceipt &receipt,
+    DocumentFate fateOf(const SendingNotes::Note &note, const SoldReceipt &receipt,
                         const QString &code);
 
 private:
@@ -44,20 +44,14 @@ private:
         QString failure;
     };
     const Answer &read(const QString &id);
-    /// The withdrawals that were created about then, without those that are noted.
-    struct Listed {
-        QStringList ids;
-        bool isWhole = true; ///< none was left out for there being too many
-        QString failure;
-    };
-    const Listed &list(const QDateTime &time);
-    DocumentFate search(const ReportedSales::Note &note, const SoldReceipt &receipt,
+    const UnknownDocuments &list(const QDateTime &time);
+    DocumentFate search(const SendingNotes::Note &note, const SoldReceipt &receipt,
                         const QString &code);
 
     OperatorExchange &m_exchange;
     const ReportedSales &m_reported;
     QHash<QString, Answer> m_answers;
-    QHash<QDate, Listed> m_lists;
+    QHash<QDate, UnknownDocuments> m_lists;
 };
 
 /// Of a document that was created just now, as far as the operator is with it.

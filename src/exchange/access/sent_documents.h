@@ -15,6 +15,7 @@ struct SentDocument {
     QString id;        ///< empty: nobody knows whether the service has created it
     QDateTime time;
     QString status = {}; ///< what became of it, for the user, once that is known
+    QString name = {};   ///< what the user knows it by, when that isn't its id: "УПД № 105"
 
     bool isUncertain() const { return id.isEmpty(); }
 };

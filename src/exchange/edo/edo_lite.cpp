@@ -166,24 +166,26 @@ QByteArray GetArchiveEDO(OperatorExchange &exchange, const QString &id, EdoDirec
     return download(exchange, pathOf(direction, id), request);
 }
 
-QString SendSignUPD(OperatorExchange &exchange, const QString &id, const QByteArray &content)
+UpdSending SendSignUPD(OperatorExchange &exchange, const QString &id, const QByteArray &content)
 {
     const Signature signature = exchange.CreateSign(content);
     if (signature.base64.isEmpty())
-        return trimmedText("Не удалось подписать документ. Проверьте ЭЦП\r\n" + signature.error);
+        return {trimmedText("Не удалось подписать документ. Проверьте ЭЦП\r\n" + signature.error)};
 
     const HttpReply reply =
         postSignature(exchange, pathOf(EdoDirection::Outgoing, id), signature.base64);
     if (reply.code == 201)
         return {};
     if (reply.code == 0)
-        return "Не удалось подписать документ. Сервер ЭДО не доступен" + lookAtSent;
+        return {"Не удалось подписать документ. Сервер ЭДО не доступен" + lookAtSent, true};
     if (reply.code < 300 || isPage(reply))
-        return failureText(Service::EdoLite, reply) + lookAtSent;
+        return {failureText(Service::EdoLite, reply) + lookAtSent, true};
     const QStringList messages = refusals(reply);
     const QString refused = "Документ отклонен по причине: " +
                             (messages.isEmpty() ? refusalReason(reply) : "\r\n" + lines(messages));
-    return isUncertain(reply.code) ? refused + lookAtSent : refused;
+    if (isUncertain(reply.code))
+        return {refused + lookAtSent, true};
+    return {refused};
 }
 
 void GetJsonID_EDO(OperatorExchange &exchange, const QString &id)

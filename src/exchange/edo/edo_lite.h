@@ -28,9 +28,13 @@ QByteArray GetContentUPD(OperatorExchange &exchange, const QString &id, EdoDirec
 QByteArray GetPrintEDO(OperatorExchange &exchange, const QString &id, EdoDirection direction);
 QByteArray GetArchiveEDO(OperatorExchange &exchange, const QString &id, EdoDirection direction);
 
-/// Signs the content, which sends the document to the buyer. Returns why it was not sent, for the
-/// user; empty when it was.
-QString SendSignUPD(OperatorExchange &exchange, const QString &id, const QByteArray &content);
+/// What became of a document that was to be sent.
+struct UpdSending {
+    QString failure = {};   ///< why it was not sent, for the user; empty when it was
+    bool isInDoubt = false; ///< it may have been sent all the same
+};
+/// Signs the content, which sends the document to the buyer.
+UpdSending SendSignUPD(OperatorExchange &exchange, const QString &id, const QByteArray &content);
 
 /// Who answers for the participant.
 struct EdoSigner {

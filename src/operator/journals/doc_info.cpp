@@ -136,7 +136,7 @@ void TfrmDoc_info::acceptDelivery()
     for (const Delivery::Product &product : m_view.delivery->products)
         summary.codes << product.code;
     if (agreesToSign(this, m_exchange, summary) &&
-        CreateDocTrueApi(this, m_exchange, summary, acceptance(*m_view.delivery)))
+        CreateDocTrueApi(this, m_exchange, summary, acceptance(*m_view.delivery)).isCreated())
         ui->SpeedButton3->setEnabled(false); // once is enough
 }
 
@@ -146,7 +146,8 @@ void TfrmDoc_info::sbReturnClick()
                                   .purpose = "документ № " + m_view.id};
     if (agreesToSign(this, m_exchange, summary) &&
         CreateDocTrueApi(this, m_exchange, summary,
-                         withdrawalCancellation(m_exchange.state().participant.inn(), m_view.id)))
+                         withdrawalCancellation(m_exchange.state().participant.inn(), m_view.id))
+            .isCreated())
         ui->sbReturn->setEnabled(false);
 }
 

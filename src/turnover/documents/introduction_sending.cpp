@@ -47,7 +47,8 @@ void IntroductionTab::btnGisSendVvodClick()
     QStringList missing; // as the table numbers the codes
     for (qsizetype first = 0; first < goods.size(); first += part) {
         document.goods = goods.mid(first, part);
-        if (CreateDocTrueApi(this, m_parts.exchange, summary(document), turnoverDocument(document)))
+        if (CreateDocTrueApi(this, m_parts.exchange, summary(document), turnoverDocument(document))
+                .isCreated())
             continue;
         const auto number = [this](qsizetype row) {
             return m_state.codeTable.text(int(row), CodeTable::Number);

@@ -15,6 +15,7 @@
 #include "package_import.h"
 #include "program_state.h"
 #include "reported_packages.h"
+#include "sending_notes.h"
 #include "service_pause.h"
 #include "short_list.h"
 #include "sscc.h"
@@ -30,6 +31,8 @@ namespace
 enum PackingKind { Packing, Repacking, Unpacking };
 constexpr int longestPackageCode = 74;
 constexpr int tooManyRequests = 429;
+const QString NotNoted = "Документ не отправлен: не удалось записать это в папку программы. "
+                         "Освободите место на диске, прежде чем продолжать";
 
 /// The 18 digits of an SSCC with or without "00" in front; nothing for other codes.
 QString sscc18(const QString &packageCode)
@@ -37,6 +40,24 @@ QString sscc18(const QString &packageCode)
     return packageCode.size() == 18   ? packageCode
            : packageCode.size() == 20 ? packageCode.mid(2)
                                       : QString();
+}
+
+QStringList codesOf(const QList<Package> &packages)
+{
+    QStringList codes;
+    for (const Package &package : packages)
+        codes << withoutSsccPrefix(package.code);
+    return codes;
+}
+
+/// An answer that was lost leaves the note open. So does a full disk: the operator is asked then.
+void noteOutcome(SendingNotes &notes, const QList<Package> &packages,
+                 const DocumentOutcome &outcome)
+{
+    if (outcome.isCreated())
+        notes.noteDocument(outcome.id, codesOf(packages));
+    else if (!outcome.mayExist)
+        notes.noteRefusal(codesOf(packages));
 }
 } // namespace
 
@@ -252,8 +273,16 @@ void AggregationTab::btnAgregatClick()
 
 void AggregationTab::sendAggregation()
 {
+    const QString fileName = m_state.folder.file("Sent_packages.txt");
+    SendingNotes notes(fileName, "package");
+    if (!notes.isReadable()) {
+        showError(this,
+                  "Не удалось прочитать файл " + fileName +
+                      ", в котором записано, какие упаковки отправлены. Ничего не отправлено");
+        return;
+    }
     Aggregation document = aggregation();
-    document.packages = unreported(document.packages);
+    document.packages = unreported(document.packages, notes);
     if (document.packages.isEmpty())
         return;
     const bool isTable = hasPackageTable();
@@ -262,13 +291,28 @@ void AggregationTab::sendAggregation()
                          "Вы уверены, что хотите создать " +
                              QString::number(document.packages.size()) +
                              "шт. документов агрегация в ГИС МТ?"))
-            SendAggregationDocEach(document.packages);
+            SendAggregationDocEach(document.packages, notes);
         return;
     }
-    if (send(document,
-             isTable ? u"Вы уверены, что хотите создать один общий документ агрегации в ГИС МТ?"_qs
-                     : u"Вы уверены, что хотите отправить документ агрегации в ГИС МТ?"_qs))
+    if (agreesToSign(
+            this, m_parts.exchange, summary(document),
+            isTable ? u"Вы уверены, что хотите создать один общий документ агрегации в ГИС МТ?"_qs
+                    : u"Вы уверены, что хотите отправить документ агрегации в ГИС МТ?"_qs))
+        sendAsOne(document, notes);
+}
+
+void AggregationTab::sendAsOne(const Aggregation &document, SendingNotes &notes)
+{
+    if (!notes.noteSending(codesOf(document.packages))) {
+        showError(this, NotNoted);
+        return;
+    }
+    const DocumentOutcome outcome =
+        CreateDocTrueApi(this, m_parts.exchange, summary(document), turnoverDocument(document));
+    noteOutcome(notes, document.packages, outcome);
+    if (outcome.isCreated())
         packagesKept(document.packages);
+    afterSending();
 }
 
 /// The operator has them now, or a file.
@@ -282,35 +326,40 @@ void AggregationTab::packagesKept(const QList<Package> &packages)
 
 /// The packages that the operator doesn't have yet. The program may have been started anew since
 /// they were sent, and an answer may have got lost: only he knows. The user is told of the others.
-QList<Package> AggregationTab::unreported(const QList<Package> &packages)
+QList<Package> AggregationTab::unreported(const QList<Package> &packages, const SendingNotes &notes)
 {
     ReportedPackages reported;
-    QStringList undecided;
+    UndecidedPackages undecided;
     {
         Busy busy(this);
         busy.progress("Проверка упаковок в ГИС МТ", 0, 0);
         reported = findReported(m_parts.exchange, packages);
+        QStringList missing;
         for (const Package &package : packages) {
-            const QString document = m_sent.value(package.code);
-            if (!document.isEmpty() && !reported.formed.contains(package.code) &&
-                isUndecided(m_parts.exchange, document))
-                undecided << package.code;
+            if (!reported.formed.contains(package.code))
+                missing << package.code;
         }
+        undecided = findUndecided(m_parts.exchange, notes, missing);
     }
     if (!reported.failure.isEmpty() &&
         !confirmed(this, "Не удалось узнать, какие упаковки уже есть в ГИС МТ\r\n" +
                              reported.failure + "\r\nОтправить без этой проверки?"))
         return {};
 
+    const QStringList known =
+        reported.formed + reported.others + undecided.underway + undecided.inDoubt;
+    const QSet<QString> held(known.begin(), known.end());
     QList<Package> left;
     for (const Package &package : packages) {
-        if (!(reported.formed + reported.others + undecided).contains(package.code))
+        if (!held.contains(package.code))
             left << package;
     }
     QStringList told;
     for (const auto &[codes, text] :
          {std::pair{reported.formed, u"Уже есть в ГИС МТ: "_qs},
-          std::pair{undecided, u"Уже отправлены и обрабатываются: "_qs},
+          std::pair{undecided.underway, u"Уже отправлены и обрабатываются: "_qs},
+          std::pair{undecided.inDoubt, u"Ответ на отправку не был получен, документ ещё может "
+                                       "появиться. Повторите через 5 минут: "_qs},
           std::pair{reported.others,
                     u"Уже есть в ГИС МТ с другим составом, нужен другой код упаковки: "_qs}}) {
         if (!codes.isEmpty())
@@ -336,7 +385,7 @@ void AggregationTab::startDocument()
 }
 
 /// A document for each package. The user can stop between two.
-void AggregationTab::SendAggregationDocEach(const QList<Package> &packages)
+void AggregationTab::SendAggregationDocEach(const QList<Package> &packages, SendingNotes &notes)
 {
     const int total = int(packages.size());
     int created = 0;
@@ -351,6 +400,11 @@ void AggregationTab::SendAggregationDocEach(const QList<Package> &packages)
         const Package &package = packages.at(i);
         const Aggregation document = {.participantInn = m_state.participant.inn(),
                                       .packages = {package}};
+        if (!notes.noteSending(codesOf({package}))) {
+            busy.reset();
+            showError(this, NotNoted);
+            break;
+        }
         DocumentOutcome outcome;
         do {
             busy->progress("Отправка документов агрегации", i, total);
@@ -358,9 +412,9 @@ void AggregationTab::SendAggregationDocEach(const QList<Package> &packages)
         } while (outcome.code == tooManyRequests && outcome.retryAfter > 0 &&
                  waitForService(*busy, outcome.retryAfter, i, total));
         rememberSent(m_parts.exchange, summary(document), outcome);
+        noteOutcome(notes, {package}, outcome);
         if (outcome.isCreated()) {
             ++created;
-            m_sent.insert(package.code, outcome.id);
             packagesKept({package});
             continue;
         }

@@ -4,12 +4,11 @@
 #include "document_tab.h"
 #include "package_documents.h"
 
-#include <QHash>
-
 #include <functional>
 #include <memory>
 
 class MassPackagesPanel;
+class SendingNotes;
 class SsccPanel;
 
 namespace Ui
@@ -61,8 +60,9 @@ private:
     void sendAggregation();
     void afterSending() override;
     void startDocument() override;
-    void SendAggregationDocEach(const QList<Package> &packages);
-    QList<Package> unreported(const QList<Package> &packages);
+    void sendAsOne(const Aggregation &document, SendingNotes &notes);
+    void SendAggregationDocEach(const QList<Package> &packages, SendingNotes &notes);
+    QList<Package> unreported(const QList<Package> &packages, const SendingNotes &notes);
     void packagesKept(const QList<Package> &packages);
     Aggregation aggregation() const;
     Reaggregation reaggregation() const;
@@ -82,6 +82,5 @@ private:
     SsccPanel *m_sscc;
     MassPackagesPanel *m_mass;
     Availability m_available;
-    QHash<QString, QString> m_sent; ///< packages and the documents that told of them
     std::function<bool()> m_prepareLabels;
 };

@@ -3,6 +3,7 @@
 #include "package.h"
 
 class OperatorExchange;
+class SendingNotes;
 
 /// What the operator has of packages that are about to be reported.
 struct ReportedPackages {
@@ -12,5 +13,11 @@ struct ReportedPackages {
 };
 ReportedPackages findReported(OperatorExchange &exchange, const QList<Package> &packages);
 
-/// Whether the operator has still to decide on a document. So it is, too, while he doesn't answer.
-bool isUndecided(OperatorExchange &exchange, const QString &documentId);
+/// The packages of these that the operator has still to decide on, by what was noted when they were
+/// sent. So it is, too, while he doesn't answer.
+struct UndecidedPackages {
+    QStringList underway = {};
+    QStringList inDoubt = {}; ///< the answer was lost, and their document may still turn up
+};
+UndecidedPackages findUndecided(OperatorExchange &exchange, const SendingNotes &notes,
+                                const QStringList &packages);

@@ -40,22 +40,25 @@ GoodsFault goodsFault(const CodeTable &goods)
     return {};
 }
 
-QString CheckSetCodes(const Json &answers)
+QString CheckSetCodes(const QStringList &codes, const Json &answers)
 {
     const QList<KnownCode> known = readKnownCodes(answers);
-    // Nobody is told to delete a set as a unit because the service has said nothing of it.
-    const bool isAnswered =
-        !known.isEmpty() && std::none_of(known.begin(), known.end(), [](const KnownCode &code) {
-            return code.packageType.isEmpty();
-        });
+    const AskedCodes asked(codes);
+    QSet<int> told;
+    for (const KnownCode &code : known) {
+        // Nobody is told to delete a set as a unit because the service has said nothing of it.
+        if (const std::optional<int> place = asked.find(code); place && !code.packageType.isEmpty())
+            told << *place;
+    }
+    const bool isAnswered = !codes.isEmpty() && told.size() == codes.size();
     if (!isAnswered)
         return "ОШИБКА!\r\nНе удалось получить информацию по наборам\r\nПопробуйте проверить позже";
     const auto count = [&](const std::function<bool(const KnownCode &code)> &isWrong) {
         return std::count_if(known.begin(), known.end(), isWrong);
     };
     const auto all = std::ptrdiff_t(known.size());
-    const auto amount = [](std::ptrdiff_t codes) {
-        return "(всего " + QString::number(codes) + " шт.)";
+    const auto amount = [](std::ptrdiff_t number) {
+        return "(всего " + QString::number(number) + " шт.)";
     };
 
     if (const auto units = count([](const KnownCode &code) { return code.packageType != "SET"; }))

@@ -2,7 +2,7 @@
 
 #include "json.h"
 
-#include <QString>
+#include <QStringList>
 
 class CodeTable;
 
@@ -15,5 +15,5 @@ struct GoodsFault {
 };
 GoodsFault goodsFault(const CodeTable &goods);
 
-/// By what the service tells of the codes of the sets.
-QString CheckSetCodes(const Json &answers);
+/// By what the service tells of the codes of the sets. It may leave some out.
+QString CheckSetCodes(const QStringList &codes, const Json &answers);

@@ -318,7 +318,7 @@ bool SetsTab::checkSets()
             answers.insert(answers.end(), batch.begin(), batch.end());
         }
         if (failure.isEmpty())
-            failure = CheckSetCodes(answers);
+            failure = CheckSetCodes(codes, answers);
     }
     if (!failure.isEmpty())
         showError(this, failure);

@@ -1,0 +1,101 @@
+#include "sending_notes.h"
+
+#include "dates.h"
+#include "whole_file.h"
+
+#include <QFile>
+
+namespace
+{
+// A line is the word, when, the document, the occasion, the codes and the last word. One cut short
+// by a power failure lacks that.
+const QString LastWord = ".";
+const QString Refused = "-"; ///< in place of the document
+enum Field { Word, Time, Document, Occasion };
+
+QString keyOf(const QString &code, const QStringList &occasion)
+{
+    return (QStringList(code) + occasion).join('\t');
+}
+
+/// What could be mistaken for the end of a field or line becomes a blank.
+QStringList inOneField(const QStringList &texts)
+{
+    QStringList simple;
+    for (const QString &text : texts)
+        simple << text.simplified();
+    return simple;
+}
+} // namespace
+
+SendingNotes::SendingNotes(const QString &fileName, const QString &word, qsizetype occasionTexts)
+    : m_fileName(fileName)
+    , m_word(word)
+    , m_occasionTexts(occasionTexts)
+{
+    const std::optional<QByteArray> known = readWholeFile(fileName);
+    m_isReadable = known || !QFile::exists(fileName);
+    for (const QByteArray &line : known.value_or(QByteArray()).split('\n'))
+        take(QString::fromUtf8(line).split('\t'));
+}
+
+void SendingNotes::take(const QStringList &fields)
+{
+    if (fields.size() == 2 && fields.first() != m_word) {
+        m_notes.insert(fields.first(),
+                       {.document = fields.last(), .time = {}, .tellsOccasion = false});
+        m_documents << fields.last();
+        return;
+    }
+    const qsizetype codes = Occasion + m_occasionTexts;
+    if (fields.size() <= codes + 1 || fields.first() != m_word || fields.last() != LastWord)
+        return;
+    Note note;
+    note.refused = fields.at(Document) == Refused;
+    note.document = note.refused ? QString() : fields.at(Document);
+    note.time = QDateTime::fromString(fields.at(Time), Qt::ISODate);
+    if (!note.document.isEmpty())
+        m_documents << note.document;
+    const QStringList occasion = fields.mid(Occasion, m_occasionTexts);
+    for (qsizetype i = codes; i < fields.size() - 1; ++i)
+        m_notes.insert(keyOf(fields.at(i), occasion), note);
+}
+
+std::optional<SendingNotes::Note> SendingNotes::find(const QString &code,
+                                                     const QStringList &occasion) const
+{
+    for (const QString &key : {keyOf(code, inOneField(occasion)), code}) {
+        if (const auto note = m_notes.find(key); note != m_notes.end())
+            return *note;
+    }
+    return std::nullopt;
+}
+
+bool SendingNotes::noteSending(const QStringList &codes, const QStringList &occasion)
+{
+    return add({}, codes, occasion);
+}
+
+bool SendingNotes::noteDocument(const QString &document, const QStringList &codes,
+                                const QStringList &occasion)
+{
+    return add(document, codes, occasion);
+}
+
+bool SendingNotes::noteRefusal(const QStringList &codes, const QStringList &occasion)
+{
+    return add(Refused, codes, occasion);
+}
+
+bool SendingNotes::add(const QString &document, const QStringList &codes,
+                       const QStringList &occasion)
+{
+    const QStringList fields = QStringList{m_word, now().toUTC().toString(Qt::ISODate), document} +
+                               inOneField(occasion) + codes + QStringList(LastWord);
+    take(fields);
+    const QByteArray line = '\n' + fields.join('\t').toUtf8();
+    QFile file(m_fileName);
+    // What is lost here would be sent a second time.
+    return file.open(QFile::Append | QFile::Unbuffered) && file.write(line) == line.size() &&
+           isOnDisk(file);
+}
