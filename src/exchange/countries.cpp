@@ -272,13 +272,6 @@ QString countryEntry(const QString &code)
     return found == all.end() ? QString() : *found;
 }
 
-QString countryName(const QString &code)
-{
-    const QString entry = countryEntry(code);
-    const QString name = entry.mid(5, entry.indexOf(" (") - 5);
-    return name.left(1) + name.mid(1).toLower();
-}
-
 QString countryCode(const QString &text)
 {
     static const QHash<QString, QString> byName = [] {

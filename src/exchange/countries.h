@@ -11,6 +11,3 @@ QString countryCode(const QString &text);
 
 /// The entry of the list with these two letters; "" when there is none.
 QString countryEntry(const QString &code);
-
-/// "Россия" for RU, as names of goods have it.
-QString countryName(const QString &code);

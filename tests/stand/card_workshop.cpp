@@ -280,7 +280,9 @@ PracticeReply CardWorkshop::publish(const QString &inn, const PracticeRequest &r
 
 PracticeReply CardWorkshop::permits(const QString &, const PracticeRequest &request)
 {
-    const Json body = parseJson(request.body).value_or(Json());
+    Json body = parseJson(request.body).value_or(Json());
+    if (body.is_array() && !body.empty())
+        body = Json(body.front());
     if (textOf(body, "attr_id").isEmpty() || textOf(body, "number").isEmpty())
         return refused(400, "Не указан документ");
     return result({{"number", body["number"]}, {"status", "Действует"}});

@@ -192,6 +192,17 @@ QVector<EditorField> partyFields()
     };
 }
 
+QString firstUpper(const QString &text)
+{
+    return text.left(1).toUpper() + text.mid(1).toLower();
+}
+
+QString countryName(const QString &code)
+{
+    const QString entry = countryEntry(code);
+    return firstUpper(entry.mid(5, entry.indexOf(" (") - 5));
+}
+
 EditorField articleTypeField()
 {
     return {.field = ArticleType,

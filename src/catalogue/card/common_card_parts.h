@@ -16,6 +16,10 @@ EditorField attachPermitsField();
 QVector<TableColumn> partyColumns();
 QVector<EditorField> partyFields();
 
+/// Parts of built names. Of "643: РОССИЯ (RU|RUS)" people say "Россия".
+QString firstUpper(const QString &text);
+QString countryName(const QString &code);
+
 EditorField articleTypeField();
 EditorField articleField(); ///< beside its type
 /// How long goods may be used, and what that term is. A new card has `first`.

@@ -243,6 +243,8 @@ struct WorkbenchGroup {
     QVector<GoodsText> goodsTexts = {};
     /// The list of cards tells all of a card's detailed statuses, not only the first.
     bool listsAllStatuses = false;
+    /// The hidden look-up in the register of permits asks for a certificate, not a declaration.
+    bool looksUpCertificates = false;
     /// After all waiting cards were signed, their attributes are read.
     bool readsSignedCards = false;
 

@@ -2,8 +2,8 @@
 
 const QVector<WorkbenchGroup> &workbenchGroups()
 {
-    static const QVector<WorkbenchGroup> groups{tyresWorkbench(), clothingWorkbench(),
-                                                antisepticWorkbench(), thirdWaveWorkbench(),
-                                                bioWorkbench(), chemistryWorkbench()};
+    static const QVector<WorkbenchGroup> groups{
+        tyresWorkbench(), clothingWorkbench(), antisepticWorkbench(), thirdWaveWorkbench(),
+        bioWorkbench(),   toysWorkbench(),     chemistryWorkbench()};
     return groups;
 }

@@ -8,4 +8,5 @@ WorkbenchGroup clothingWorkbench();
 WorkbenchGroup antisepticWorkbench();
 WorkbenchGroup thirdWaveWorkbench();
 WorkbenchGroup bioWorkbench();
+WorkbenchGroup toysWorkbench();
 WorkbenchGroup chemistryWorkbench();

@@ -12,6 +12,7 @@ namespace
 constexpr int LongKeepAlive = 300;
 constexpr int ShortKeepAlive = 120;
 constexpr int DeclarationAttribute = 23557;
+constexpr int CertificateAttribute = 23561;
 
 HttpRequest post(const QByteArray &body = {})
 {
@@ -23,6 +24,11 @@ HttpRequest post(const QByteArray &body = {})
 }
 
 /// Changes nothing in the catalogue, although it is posted.
+Json permitQuestion(int attribute, const QString &number, const QDate &date)
+{
+    return {{"attr_id", attribute}, {"number", number}, {"from_date", date.toString(Qt::ISODate)}};
+}
+
 HttpRequest question(const QByteArray &body = {})
 {
     HttpRequest request = post(body);
@@ -144,13 +150,19 @@ HttpReply CatalogueClient::sendSignatures(const QByteArray &body)
     return ask("/v3/feed-product-sign-pkcs", Authorization::Token, request);
 }
 
-HttpReply CatalogueClient::permitInfo(const QString &number, const QDate &date)
+HttpReply CatalogueClient::declarationInfo(const QString &number, const QDate &date)
 {
-    HttpRequest request = question(toBytes({{"attr_id", DeclarationAttribute},
-                                            {"number", number},
-                                            {"from_date", date.toString(Qt::ISODate)}}));
+    HttpRequest request = question(toBytes(permitQuestion(DeclarationAttribute, number, date)));
     request.keepAliveSeconds = ShortKeepAlive;
     request.bodyInLog = HttpRequest::BodyInLog::None;
+    return ask("/v4/rd-info", Authorization::Token, request);
+}
+
+HttpReply CatalogueClient::certificateInfo(const QString &number, const QDate &date)
+{
+    HttpRequest request =
+        question(toBytes(Json::array({permitQuestion(CertificateAttribute, number, date)})));
+    request.keepAliveSeconds = ShortKeepAlive;
     return ask("/v4/rd-info", Authorization::Token, request);
 }
 

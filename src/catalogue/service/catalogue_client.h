@@ -48,7 +48,8 @@ public:
     HttpReply documentsToSign(const QStringList &gtins, Cards cards);
     HttpReply sendSignatures(const QByteArray &body);
     /// What the state's register has of a declaration of conformity.
-    HttpReply permitInfo(const QString &number, const QDate &date);
+    HttpReply declarationInfo(const QString &number, const QDate &date);
+    HttpReply certificateInfo(const QString &number, const QDate &date);
 
     /// The catalogue wants to be left alone for a while between some requests. Tests don't wait.
     void pause(std::chrono::milliseconds duration) const;

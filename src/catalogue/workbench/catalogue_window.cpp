@@ -110,7 +110,11 @@ CatalogueWindow::CatalogueWindow(ProgramState &state, OperatorExchange &exchange
     });
     connect(m_editor, &CardEditor::permitInfoWanted, this, [this] {
         const Busy busy(this);
-        m_client.permitInfo("ЕАЭС N RU Д-RU.РА01.В.00001/24", QDate(2024, 1, 15));
+        const QDate date(2024, 1, 15);
+        if (m_group.looksUpCertificates)
+            m_client.certificateInfo("ЕАЭС RU С-RU.АБ01.В.00001/24", date);
+        else
+            m_client.declarationInfo("ЕАЭС N RU Д-RU.РА01.В.00001/24", date);
     });
     connect(m_editor, &CardEditor::becameNew, this, [this] {
         m_editedCard = -1;

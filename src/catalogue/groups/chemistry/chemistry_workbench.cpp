@@ -2,7 +2,6 @@
 #include "workbench_groups.h"
 
 #include "common_card_parts.h"
-#include "countries.h"
 
 // Named, so that the file can be compiled together with those of other groups.
 namespace Chemistry
@@ -223,7 +222,7 @@ QString buildName(const CatalogueCard &card, const Naming &naming)
     const QString kind = card[ItemKind].trimmed();
     if (kind.isEmpty())
         return {};
-    QString name = kind.left(1).toUpper() + kind.mid(1).toLower();
+    QString name = firstUpper(kind);
     if (naming["BrandNK"] && isBrandName(card[Brand]))
         name += ' ' + card[Brand].trimmed();
     if (naming["MaterialNK"])

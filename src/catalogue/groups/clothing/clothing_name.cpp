@@ -1,17 +1,12 @@
 #include "clothing_name.h"
 
 #include "clothing_fields.h"
-#include "countries.h"
+#include "common_card_parts.h"
 
 namespace Clothing
 {
 using namespace CardFields;
 using namespace ClothingFields;
-
-QString firstUpper(const QString &text)
-{
-    return text.left(1).toUpper() + text.mid(1).toLower();
-}
 
 /// The adjective agrees with the noun, which is told by its last letter.
 QString genderWord(const QString &gender, const QString &noun)
