@@ -94,6 +94,13 @@ const QHash<TableContent, CodeLayout> &layouts()
           status,
           {&CodeFacts::catalogueStatus, "Статус в каталоге"},
           productName}},
+        {TableContent::Gtins,
+         {number,
+          {&CodeFacts::identifier, "GTIN"},
+          {&CodeFacts::contentCount, "Количество"},
+          {&CodeFacts::ownerInn, "ИНН Владельца"},
+          {nullptr, "Фильтр"},
+          {&CodeFacts::productName, "Наименование товара [Pr3]"}}},
         {TableContent::ProducerCodes,
          codes + CodeLayout{{&CodeFacts::productName, "Наименование (Pr3)"},
                             {&CodeFacts::gtin, "Код товара (GTIN)"}}},
@@ -169,7 +176,12 @@ CodeLayout layoutWithTitles(const QStringList &titles, TableSource source)
                                       TableContent::Goods,      TableContent::ProducerCodes,
                                       TableContent::FoundCodes, TableContent::SoldCodes,
                                       TableContent::Act,        TableContent::AcceptedGoods};
-    if (isMarketplace(source))
+    const int identifierColumn = columnOf(codes, &CodeFacts::identifier);
+    const bool hasGtins = titles.value(identifierColumn) ==
+                          codeLayout(TableContent::Gtins).at(identifierColumn).title;
+    if (hasGtins)
+        candidates = {TableContent::Gtins};
+    else if (isMarketplace(source))
         candidates = {TableContent::Sales, TableContent::CheckedSales};
     else if (source == TableSource::Agregat || hasPackages)
         candidates = {TableContent::Packages};
@@ -177,7 +189,7 @@ CodeLayout layoutWithTitles(const QStringList &titles, TableSource source)
         std::find_if(candidates.begin(), candidates.end(),
                      [&titles](TableContent content) { return fits(codeLayout(content), titles); });
     CodeLayout layout = fitting != candidates.end() ? codeLayout(*fitting)
-                        : source == TableSource::CZ && !hasPackages
+                        : source == TableSource::CZ && !hasPackages && !hasGtins
                             ? codes
                             : codeLayout(candidates.first());
     layout.resize(titles.size());

@@ -87,6 +87,7 @@ enum class TableContent {
     ReportedCodes, ///< codes and what became of them in a report
     Goods,         ///< codes and what the saved GTIN cards tell
     Catalogue,     ///< codes and the catalogue's cards; the attributes follow
+    Gtins,         ///< quantities of goods by their GTIN, without codes
     ProducerCodes, ///< codes and products, as some producers' files list them
     Comparison,    ///< codes compared with those of a data terminal
     Sales,         ///< a marketplace's report

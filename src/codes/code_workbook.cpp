@@ -49,7 +49,8 @@ bool isOwnTable(const QList<QStringList> &rows)
 {
     const QString identifier = rows.first().value(Identifier);
     if (identifier == codeTitles().at(Identifier) || identifier == "КИТУ (SSCC)" ||
-        identifier == "Вложения")
+        identifier == "Вложения" ||
+        identifier == codeLayout(TableContent::Gtins).at(Identifier).title)
         return true;
     return codeColumn(rows) == Identifier && !isCode(rows.first().at(Identifier)) &&
            std::all_of(rows.begin() + 1, rows.end(), [](const QStringList &row) {

@@ -132,6 +132,24 @@ private slots:
         QCOMPARE(world.text(0, "ГТИН"), "4600000000015");
     }
 
+    /// It is the same card however often it is sent, not a new one with its GTIN.
+    void aCardOfTheCatalogueStaysOneWhenSentAgain()
+    {
+        World world;
+        world.publishLater({sampleTyre("A", "4600000000015")});
+        world.choose(0);
+        emit world.pane().cardWanted();
+        const QString id = world.editor().card()[GoodId];
+        for (int time = 0; time < 2; ++time)
+            world.clickAnswering("sbModerationOne", {{"A 95T", Yes}, {"успешно", Yes}, {"", Yes}});
+        QVERIFY(!id.isEmpty());
+        QCOMPARE(world.editor().card()[GoodId], id);
+
+        world.click("sbRek");
+        world.clickAnswering("sbModerationOne", {{"A 95T", Yes}, {"успешно", Yes}, {"", Yes}});
+        QVERIFY(!world.pane().table().hasUnsaved());
+    }
+
     void aRowTakesOverWhatWasSentAlone()
     {
         World world;

@@ -265,7 +265,9 @@ private slots:
         QVector<CatalogueCard> cards;
         for (int i = 0; i < count; ++i)
             cards << with(with(doll(), Permits),
-                          {{Name, QString("Кукла %1").arg(i, 3, 10, QChar(u'0'))}, {Gtin, {}}});
+                          {{Name, QString("Кукла %1").arg(i, 3, 10, QChar(u'0'))},
+                           {Gtin, {}},
+                           {ToyFields::Okpd2, "32.40.11.111: Куклы пластмассовые без механизмов"}});
         QVERIFY(writeCardWorkbook(file, cards, toys()));
         WorkbenchWorld world("toys");
         world.stand.cards.refuseNames("Кукла 007", "Уточните название");
@@ -301,7 +303,10 @@ private slots:
             back.set(field, {});
         const CatalogueCard sent =
             with(cards.at(7),
-                 {{Name, {}}, {Gtin, {}}, {Category, {}}}); // the practice server has no categories
+                 {{Name, {}},
+                  {Gtin, {}},
+                  {Category, {}},
+                  {ToyFields::Okpd2, "32.40.11.111"}}); // the practice server has no categories
         for (const TableColumn &column : toys().columns({}))
             QCOMPARE(back[column.field], sent[column.field]);
     }

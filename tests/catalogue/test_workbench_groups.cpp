@@ -2,6 +2,7 @@
 #include "customs_codes.h"
 #include "goods_line.h"
 #include "goods_list.h"
+#include "group_description.h"
 #include "product_group.h"
 #include "test_registry.h"
 
@@ -86,7 +87,7 @@ private slots:
             QVERIFY(!group.headings.isEmpty() && !group.kinds.isEmpty());
             for (const QString &heading : group.headings) {
                 const QString code = heading.left(4);
-                QVERIFY(belongsTo(group, code));
+                QVERIFY(belongsTo(descriptionOf(group.key), code));
                 QVERIFY2(faultOf(group, code).isEmpty(),
                          qPrintable(group.key + ' ' + code + ": " + faultOf(group, code)));
             }

@@ -37,6 +37,28 @@ private slots:
                 QVERIFY2(description.cards.columnOf(detail.role) > 3, qUtf8Printable(detail.title));
         }
     }
+
+    /// Nobody orders or changes cards of another group's goods.
+    void headingsAreShared()
+    {
+        const std::pair<QString, QString> owners[] = {{"4203210000", "lp3v"},
+                                                      {"4203100009", "lp"},
+                                                      {"4203", "lp lp3v"},
+                                                      {"3304990000", "antiseptic"},
+                                                      {"3304100000", "chemistry"},
+                                                      {"3304", "antiseptic chemistry"},
+                                                      {"4011100003", "tires"},
+                                                      {"9999", ""},
+                                                      {"", ""}};
+        for (const auto &[code, keys] : owners) {
+            QStringList found;
+            for (const GroupDescription &group : groupDescriptions()) {
+                if (belongsTo(group, code))
+                    found << group.key;
+            }
+            QCOMPARE(code + ' ' + found.join(' '), code + ' ' + keys);
+        }
+    }
 };
 
 REGISTER_TEST(TestGroups)

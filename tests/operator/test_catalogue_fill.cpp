@@ -138,6 +138,35 @@ private slots:
         QCOMPARE(filled(1), before);
     }
 
+    /// Such a table has quantities where codes have their check parts.
+    void goodsWithoutCodesAreListedByGtin()
+    {
+        World world;
+        world.state.group.select("МОТОРНЫЕ МАСЛА");
+        for (const QString &gtin : {summer.sliced(1), winter.sliced(1)})
+            world.stand.cards.enter(
+                world.state.participant.inn(),
+                {{"gtin", gtin},
+                 {"good_name", "Масло " + gtin.right(2)},
+                 {"brand_name", "Практика"},
+                 {"identified_by", Json::array({{{"type", "gtin"}, {"value", gtin}}})}});
+        const QStringList titles{"№", "GTIN", "Количество"};
+        CodeTable &table = world.state.codeTable;
+        table.load({{"", summer.sliced(1), "5"}, {"", winter, "12"}},
+                   layoutWithTitles(titles, TableSource::CZ), TableSource::CZ);
+        for (int time = 0; time < 2; ++time) { // it may be filled again
+            fillFromCatalogue(nullptr, world.exchange, table);
+            QStringList shown;
+            for (int column = 0; column < 7; ++column)
+                shown << table.title(column) + '=' + world.column(column).join(',');
+            QCOMPARE(shown.join('|'),
+                     "№=1,2|GTIN=4601234567893,04601234567909|Количество=5,12|ИНН Владельца=,|"
+                     "Фильтр=46,46|Наименование товара [Pr3]=Масло 93,Масло 09|"
+                     "Брэнд [Pr4]=Практика,Практика");
+            QCOMPARE(factsOf(table, 1).contentCount, "12");
+        }
+    }
+
     /// What a lost answer leaves out is asked for again when the rest has come.
     void batchesGoOnAfterAFailure()
     {

@@ -8,6 +8,8 @@
 #include <QTemporaryDir>
 #include <QTextStream>
 
+#include <algorithm>
+
 namespace
 {
 void print(const QString &text)
@@ -94,6 +96,21 @@ void furnish(PracticeOperator &stand)
     print("\nThe moderator refuses product cards named " + unwanted + ".");
 }
 
+/// Lets a developer see what the program makes of a refusal.
+void takeOrders(PracticeServer &server)
+{
+    server.handle("GET", "/stand/next", [&server](const PracticeRequest &request) {
+        const int code = request.parameter("code").toInt();
+        const QString body = request.parameter("body");
+        server.answerNext(request.parameter("path"), {code, body.toUtf8()},
+                          std::max(1, request.parameter("times").toInt()));
+        return PracticeReply{200, "{}"};
+    });
+    print("\nThe next answers to a path can be refusals:\n"
+          "curl '" +
+          server.url("/stand/next") + "?path=/v3/feed-product&code=429&times=2'");
+}
+
 QString settingsLines(const PracticeServer &server)
 {
     const QTemporaryDir folder;
@@ -122,6 +139,7 @@ int main(int argc, char **argv)
 
     print("Put these lines into Gondavel.ini:\n\n" + settingsLines(stand.server));
     furnish(stand);
+    takeOrders(stand.server);
     // Any will do; this one has the length that the program expects.
     print("\nThe connection id to type in: 11111111-2222-3333-4444-555555555555\n");
 

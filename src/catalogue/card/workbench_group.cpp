@@ -1,20 +1,8 @@
 #include "workbench_group.h"
 
-#include "customs_codes.h"
 #include "product_group.h"
 
 #include <algorithm>
-
-namespace
-{
-bool hasHeading(const WorkbenchGroup &group, const QString &code)
-{
-    const QString heading = code.left(4);
-    return heading.size() == 4 &&
-           std::any_of(group.headings.begin(), group.headings.end(),
-                       [&](const QString &entry) { return entry.startsWith(heading); });
-}
-} // namespace
 
 std::function<QStringList(const CatalogueCard &)> fixedList(const QStringList &entries)
 {
@@ -37,18 +25,6 @@ const ProductGroup &productGroupOf(const WorkbenchGroup &group)
     });
     Q_ASSERT(found != all.end());
     return *found;
-}
-
-bool belongsTo(const WorkbenchGroup &group, const QString &code)
-{
-    if (!hasHeading(group, code))
-        return false;
-    const auto lists = [&](const WorkbenchGroup &candidate) {
-        return isMarkedCustomsCode(productGroupOf(candidate), code);
-    };
-    // A code that no group lists may be any's that has the heading.
-    return code.size() < CustomsCodeLength || lists(group) ||
-           std::none_of(workbenchGroups().begin(), workbenchGroups().end(), lists);
 }
 
 QVector<CardAttribute> sentAttributes(const WorkbenchGroup &group, AttributeUse by)

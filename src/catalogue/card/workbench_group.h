@@ -270,9 +270,5 @@ const WorkbenchGroup *workbenchOf(const QString &key);
 
 const ProductGroup &productGroupOf(const WorkbenchGroup &group);
 
-/// Whether goods with this customs code, or only its first digits, can be the group's. Groups share
-/// headings; which of them has the whole code decides.
-bool belongsTo(const WorkbenchGroup &group, const QString &code);
-
 /// The attributes in the order in which a feed has them: `ByTable` or `ByEditor`.
 QVector<CardAttribute> sentAttributes(const WorkbenchGroup &group, AttributeUse by);

@@ -2,6 +2,7 @@
 
 #include "card_json.h"
 #include "escaping.h"
+#include "group_description.h"
 #include "operator_exchange.h"
 #include "product_card.h"
 #include "service_failure.h"
@@ -32,8 +33,9 @@ ListedCard listedCard(const Json &good, const WorkbenchGroup &group)
 
 void addPage(CardListing &listing, const Json &result, const WorkbenchGroup &group)
 {
+    const GroupDescription &description = descriptionOf(group.key);
     for (const Json &good : memberOf(result, "goods")) {
-        if (belongsTo(group, textOf(good, "tnved")))
+        if (belongsTo(description, textOf(good, "tnved")))
             listing.cards << listedCard(good, group);
     }
 }

@@ -255,6 +255,10 @@ void CatalogueWindow::updateRow(int row, CatalogueCard card)
         card.values.remove(Country);
     if (!card.components.isEmpty())
         card.values.remove(SetContents); // the fields list the pieces instead
+    // A field that the card never had and that stays empty is no change, to be saved or lost.
+    card.values.removeIf([&](const auto &value) {
+        return value.value().isEmpty() && !before.contains(value.key());
+    });
     for (auto value = before.begin(); value != before.end(); ++value) {
         if (!card.values.contains(value.key()))
             card.set(value.key(), *value);
@@ -275,7 +279,8 @@ void CatalogueWindow::sendOneCard(bool moderation)
 
 void CatalogueWindow::oneCardSent(const CatalogueCard &card)
 {
-    m_sentCard = card;
+    // The catalogue's cards keep their GTINs anyway.
+    m_sentCard = card[GoodId].isEmpty() ? card : CatalogueCard();
     if (m_editedCard >= 0 && m_table.isComposed())
         updateRow(m_editedCard, card);
 }

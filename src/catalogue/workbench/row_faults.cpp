@@ -62,7 +62,10 @@ std::optional<CardFault> cardFault(const CatalogueCard &card, const WorkbenchGro
         return CardFault{{}, "Реквизиты не получены из каталога"};
     const std::optional<CardKind> kind = card.kind();
     if (card[GoodId].isEmpty() && (!kind || !group.kinds.contains(*kind)))
-        return CardFault{Kind, "Необходимо указать признак карточки"};
+        return CardFault{Kind, card[Kind].trimmed().isEmpty()
+                                   ? "Необходимо указать признак карточки"
+                                   : "Карточек с признаком \"" + card[Kind] +
+                                         "\" у этой группы товаров нет"};
     const QString gtin = card[Gtin].trimmed();
     if (!gtin.isEmpty() && !isWholeGtin(gtin))
         return CardFault{Gtin, "ГТИН должен состоять из 13 или 14 цифр"};

@@ -35,18 +35,22 @@ QString textFor(const CardColumn &column, const Json &card)
     return {};
 }
 
-bool belongsTo(const CardList &group, const Json &card)
+bool isListed(const GroupDescription &group, const Json &card)
 {
-    if (!group.productGroupId.isEmpty() && textOf(card, "productGroupId") != group.productGroupId)
+    const CardList &list = group.cards;
+    if (!list.productGroupId.isEmpty() && textOf(card, "productGroupId") != list.productGroupId)
         return false;
-    if (group.customsCodes.isEmpty())
+    const QString code = textOf(card, "tnVedCode10");
+    const QString heading = textOf(card, "tnVedCode");
+    switch (list.filter) {
+    case CardList::None:
         return true;
-    QString code = group.goesByCustomsGroup ? textOf(card, "tnVedCode") : QString();
-    if (code.isEmpty())
-        code = textOf(card, "tnVedCode10");
-    return !group.otherCodes.contains(code) &&
-           std::any_of(group.customsCodes.begin(), group.customsCodes.end(),
-                       [&](const QString &beginning) { return code.startsWith(beginning); });
+    case CardList::ByHeading:
+        return belongsTo(group, heading.isEmpty() ? code.left(4) : heading);
+    case CardList::ByCode:
+        return belongsTo(group, code) && !list.passedOver.contains(code);
+    }
+    return false;
 }
 } // namespace
 
@@ -60,7 +64,8 @@ QStringList goodsTitles(const ProductGroup &group)
 
 std::vector<GridModel::Row> goodsRows(const Json &answer, const ProductGroup &group, Cards cards)
 {
-    const CardList &list = descriptionOf(group).cards;
+    const GroupDescription &description = descriptionOf(group);
+    const CardList &list = description.cards;
     std::vector<GridModel::Row> rows;
     const Json &results = memberOf(answer, "results");
     if (!results.is_array() || list.columns.isEmpty())
@@ -69,7 +74,7 @@ std::vector<GridModel::Row> goodsRows(const Json &answer, const ProductGroup &gr
         const QString status = textOf(card, "goodStatus");
         const bool isWanted =
             cards == Cards::Published ? status == "published" : status != "archived";
-        if (!isWanted || !belongsTo(list, card))
+        if (!isWanted || !isListed(description, card))
             continue;
         GridModel::Row row = {{}, textOf(card, "gtin")};
         for (const CardColumn &column : list.columns)

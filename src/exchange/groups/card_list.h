@@ -39,10 +39,9 @@ struct CardList {
     /// After number and GTIN, which all lists have.
     QList<CardColumn> columns = {};
     QString productGroupId = {}; ///< others are passed over when there is one
-    /// Beginnings of the customs codes that belong to the group; all do when there are none.
-    QStringList customsCodes = {};
-    QStringList otherCodes = {};     ///< exceptions from these
-    bool goesByCustomsGroup = false; ///< the card's customs group counts before its code
+    /// Whether others are passed over by their customs codes. The heading alone may decide.
+    enum Filter { None, ByHeading, ByCode } filter = None;
+    QStringList passedOver = {}; ///< codes of the group that aren't listed all the same
 
     /// Where the list has it; -1 when it hasn't.
     int columnOf(CardRole role) const;

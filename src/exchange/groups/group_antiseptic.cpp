@@ -7,6 +7,7 @@ GroupDescription antisepticGroup()
     using namespace CodeType;
     return {
         .key = "antiseptic",
+        .customsCodes = {"3304990000", "3808"},
         .cards =
             {
                 .columns =

@@ -29,6 +29,7 @@ GroupDescription autofluidsGroup()
     using namespace CodeType;
     return {
         .key = "autofluids",
+        .customsCodes = {"2710", "3403", "3819", "3820"},
         .cards =
             {
                 .columns =
@@ -53,7 +54,7 @@ GroupDescription autofluidsGroup()
                         CardKind,
                     },
                 .productGroupId = "43",
-                .customsCodes = {"2710", "3403", "3819", "3820"},
+                .filter = CardList::ByCode,
             },
         .orders =
             {

@@ -7,6 +7,9 @@ GroupDescription bioGroup()
     using namespace CodeType;
     return {
         .key = "bio",
+        .customsCodes = {"1204", "1208", "1210", "1212", "1302", "1504", "1515", "1516",
+                         "1517", "1602", "1702", "1704", "1806", "1904", "2101", "2106",
+                         "2202", "2922", "2923", "2936", "3001", "3002"},
         .cards =
             {
                 .columns =

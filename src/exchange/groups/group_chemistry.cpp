@@ -5,6 +5,7 @@ GroupDescription chemistryGroup()
     using namespace CardColumns;
     return {
         .key = "chemistry",
+        .customsCodes = {"3304", "3305", "3306", "3307", "3401", "3402", "3405", "8212"},
         .cards =
             {
                 .columns =
@@ -23,8 +24,6 @@ GroupDescription chemistryGroup()
                         CardKind,
                     },
                 .productGroupId = "35",
-                .customsCodes = {"3304", "3305", "3306", "3307", "3401", "3402", "3405", "8212"},
-                .otherCodes = {"3304990000"}, // antiseptics
             },
         // Own ways to order codes aren't known.
         .labelAttributes = labelAttributesOfClothes(),

@@ -4,6 +4,20 @@
 
 #include <algorithm>
 
+namespace
+{
+/// How many digits speak for the group.
+qsizetype sharedDigits(const GroupDescription &group, const QString &code)
+{
+    qsizetype most = 0;
+    for (const QString &beginning : group.customsCodes) {
+        if (code.startsWith(beginning) || beginning.startsWith(code))
+            most = std::max(most, std::min(code.size(), beginning.size()));
+    }
+    return most;
+}
+} // namespace
+
 int CardList::columnOf(CardRole role) const
 {
     constexpr int first = 2;
@@ -37,4 +51,13 @@ const GroupDescription &descriptionOf(const QString &key)
 const GroupDescription &descriptionOf(const ProductGroup &group)
 {
     return descriptionOf(group.key);
+}
+
+bool belongsTo(const GroupDescription &group, const QString &code)
+{
+    const qsizetype own = sharedDigits(group, code);
+    return own > 0 && std::none_of(groupDescriptions().begin(), groupDescriptions().end(),
+                                   [&](const GroupDescription &other) {
+                                       return sharedDigits(other, code) > own;
+                                   });
 }

@@ -10,6 +10,9 @@
 /// folder. What tabs and windows show of it stands in its ProductGroup.
 struct GroupDescription {
     QString key; ///< of the ProductGroup
+    /// Beginnings of its goods' customs codes. Groups share headings: the longest beginning
+    /// decides.
+    QStringList customsCodes = {};
     CardList cards = {};
     OrderGroup orders = {};
     /// In the code table, from the label variable "Pr5" on. Where there are none, the columns
@@ -26,3 +29,6 @@ const QList<GroupDescription> &groupDescriptions();
 const GroupDescription &descriptionOf(const ProductGroup &group);
 /// Of a group that a document names by its key; any group of the operator's may come.
 const GroupDescription &descriptionOf(const QString &key);
+
+/// Whether goods with this customs code, or only its first digits, can be the group's.
+bool belongsTo(const GroupDescription &group, const QString &code);

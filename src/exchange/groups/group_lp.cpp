@@ -7,6 +7,9 @@ GroupDescription lpGroup()
     using namespace CodeType;
     return {
         .key = "lp",
+        .customsCodes = {"4203", "4304", "6101", "6102", "6103", "6104", "6105", "6106",
+                         "6110", "6112", "6113", "6201", "6202", "6203", "6204", "6205",
+                         "6206", "6210", "6211", "6214", "6215", "6302"},
         .cards =
             {
                 .columns =
@@ -31,10 +34,7 @@ GroupDescription lpGroup()
                         CardKind,
                     },
                 .productGroupId = "1",
-                .customsCodes = {"4203", "4304", "6101", "6102", "6103", "6104", "6105", "6106",
-                                 "6110", "6112", "6113", "6201", "6202", "6203", "6204", "6205",
-                                 "6206", "6210", "6211", "6214", "6215", "6302"},
-                .goesByCustomsGroup = true,
+                .filter = CardList::ByHeading,
             },
         .orders =
             {

@@ -6,6 +6,7 @@ GroupDescription tiresGroup()
     using namespace ReleaseMethod;
     return {
         .key = "tires",
+        .customsCodes = {"4011"},
         .cards =
             {
                 .columns =

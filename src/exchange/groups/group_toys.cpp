@@ -7,6 +7,7 @@ GroupDescription toysGroup()
     using namespace CodeType;
     return {
         .key = "toys",
+        .customsCodes = {"9503", "9504"},
         .cards =
             {
                 .columns =
@@ -28,8 +29,8 @@ GroupDescription toysGroup()
                         CardKind,
                     },
                 .productGroupId = "27",
-                .customsCodes = {"9503", "9504"},
-                .otherCodes = {"9503001009"},
+                .filter = CardList::ByCode,
+                .passedOver = {"9503001009"},
             },
         .orders =
             {

@@ -7,6 +7,7 @@ GroupDescription wheelchairsGroup()
     using namespace CodeType;
     return {
         .key = "wheelchairs",
+        .customsCodes = {"3926", "4015", "8421", "8539", "9018", "9021", "9022", "9619"},
         .cards =
             {
                 .columns =

@@ -160,7 +160,9 @@ bool FillRekvizitBatches(QWidget *asking, OperatorExchange &exchange, QStringLis
                 ? u"ОШИБКА!\r\nНациональный каталог не доступен или отсутствует интернет"_qs
                 : QString("ОШИБКА (%1)!\r\nНе удалось получить реквизиты по ГТИН из каталога")
                       .arg(reply.code);
-        if (i + size >= gtins.size()) {
+        const bool isLast = i + size >= gtins.size();
+        // A whole batch may still be asked for one by one.
+        if (isLast && (size == 1 || batch.size() < size)) {
             showError(asking, failure);
             return false;
         }
@@ -182,6 +184,17 @@ CatalogueData GetAllRekvizitGS(QWidget *asking, OperatorExchange &exchange, QStr
     return data;
 }
 
+/// Whether the table has quantities of goods in place of codes.
+bool holdsGtins(const CodeTable &table)
+{
+    for (int row = 0; row < table.rows(); ++row) {
+        const QString identifier = trimmedText(table.text(row, CodeTable::Identifier));
+        if (!IsDigits(identifier) || identifier.size() < 13 || identifier.size() > 14)
+            return false;
+    }
+    return table.rows() > 0;
+}
+
 /// Columns whose texts stay where the catalogue hasn't told anything.
 QList<int> keptColumns(const CodeTable &table)
 {
@@ -190,7 +203,8 @@ QList<int> keptColumns(const CodeTable &table)
                                 &CodeFacts::checkPart, &CodeFacts::mark,
                                 &CodeFacts::status,    &CodeFacts::extendedStatus};
     QList<int> columns;
-    for (int column = 0; column < layout.size(); ++column) {
+    for (int column = holdsGtins(table) ? FilledColumns::First + 1 : 0; column < layout.size();
+         ++column) {
         const CodeColumn &own = layout.at(column);
         if (own.fact ? !others.contains(own.fact) : !own.title.isEmpty())
             columns << column;
@@ -207,7 +221,11 @@ int showCards(CodeTable &table, const QList<LabelAttribute> &places, const Catal
     for (const int column : kept)
         present << table.layout().at(column);
     const FilledColumns columns(places, present, data.cards);
-    const CodeLayout layout = columns.layout();
+    const CodeLayout &ofGtins = codeLayout(TableContent::Gtins);
+    const bool hasGtins = !places.isEmpty() && holdsGtins(table);
+    CodeLayout layout = columns.layout();
+    if (hasGtins)
+        std::ranges::copy(ofGtins, layout.begin());
 
     QHash<QString, GridModel::Row> cellsOf;
     for (const auto &[key, card] : data.cards)
@@ -223,15 +241,20 @@ int showCards(CodeTable &table, const QList<LabelAttribute> &places, const Catal
     int missing = 0;
     const GridModel::OneChange change(table);
     table.setDetails(layout);
+    for (int column = CodeTable::Identifier; hasGtins && column < FilledColumns::First; ++column)
+        table.setTitle(column, ofGtins.at(column).title);
     table.editRows([&](std::vector<GridModel::Row> &rows) {
         for (std::size_t i = 0; i < rows.size(); ++i) {
             const QString key = catalogueKey(rows[i].value(CodeTable::Identifier));
             GridModel::Row cells = cellsOf.value(key);
-            missing += cells.isEmpty() && !key.isEmpty();
+            // Where labels name each attribute, packages would be printed without any.
+            missing += cells.isEmpty() && (!key.isEmpty() || !places.isEmpty());
             if (cells.isEmpty() && !keptRows.empty())
                 cells = keptRows[i];
             for (qsizetype column = FilledColumns::First; column < layout.size(); ++column)
                 GridModel::put(rows[i], int(column), cells.value(column - FilledColumns::First));
+            if (hasGtins)
+                GridModel::put(rows[i], FilledColumns::First, key.left(2));
         }
     });
     return missing;

@@ -147,6 +147,12 @@ QVector<EditorField> fields()
                   << partyFields();
 }
 
+/// Tables may have the code with its name, as lists show it.
+void shortenOkpd2(CatalogueCard &card)
+{
+    card.set(Okpd2, valueOfEntry(EntryValue::FirstTwelve, card[Okpd2]));
+}
+
 /// Most codes share one list of OKPD2, but goods of another code are hardly the same in it.
 void react(CatalogueCard &card, CardField changed, bool)
 {
@@ -288,6 +294,7 @@ WorkbenchGroup toysWorkbench()
         .listsAllStatuses = true,
         .looksUpCertificates = true,
         .readsSignedCards = true,
+        .readOlderSpelling = shortenOkpd2,
         .refusesUploadTemplates = true,
         .orderColumns =
             {Quantity, ProductKind, {}, Brand, Article, {}, {}, {}, Material, TariffCode, Country},
