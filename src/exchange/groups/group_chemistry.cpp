@@ -24,6 +24,7 @@ GroupDescription chemistryGroup()
                         CardKind,
                     },
                 .productGroupId = "35",
+                .filter = CardList::ByCode,
             },
         // Own ways to order codes aren't known.
         .labelAttributes = labelAttributesOfClothes(),
