@@ -11,6 +11,7 @@
 #include <QEventLoop>
 #include <QFutureWatcher>
 #include <QPromise>
+#include <QRegularExpression>
 #include <QThread>
 #include <QThreadPool>
 #include <QUrl>
@@ -134,7 +135,11 @@ QList<QByteArray> headerLines(const HttpRequest &request)
 void describe(CURL *curl, const HttpRequest &request)
 {
     const QUrl url(request.url);
-    curl_easy_setopt(curl, CURLOPT_URL, url.toEncoded().constData());
+    // What the caller has encoded stays so: the class would make a dot of "%2E".
+    static const QRegularExpression encoded("^[\\w\\-.~:/?#\\[\\]@!$&'()*+,;=%]+$");
+    const bool isEncoded = encoded.match(request.url).hasMatch();
+    curl_easy_setopt(curl, CURLOPT_URL,
+                     (isEncoded ? request.url.toLatin1() : url.toEncoded()).constData());
     curl_easy_setopt(curl, CURLOPT_DEFAULT_PROTOCOL, "https");
     curl_easy_setopt(curl, CURLOPT_PROTOCOLS_STR, "http,https");
     curl_easy_setopt(curl, CURLOPT_PATH_AS_IS, 1L);
@@ -235,22 +240,34 @@ Answer exchangeBehindWindows(const HttpRequest &request)
     return answer.get();
 }
 
-/// A request as it is sent, and the entries that the log gets of the exchange: both or none.
+bool isLogged(const ExchangeLog &log, HttpRequest::Logged when)
+{
+    switch (when) {
+    case HttpRequest::Logged::WhenEnabled:
+    case HttpRequest::Logged::OnlyAnswer:
+        return log.isEnabled();
+    case HttpRequest::Logged::WhenFileExists:
+        return log.fileExists();
+    case HttpRequest::Logged::Never:
+        break;
+    }
+    return false;
+}
+
+/// A request as it is sent, and the entries that the log gets of the exchange.
 class LoggedRequest
 {
 public:
     LoggedRequest(ExchangeLog &log, const HttpRequest &wanted)
         : m_log(log)
         , m_request(wanted)
-        , m_isLogged(wanted.logged == HttpRequest::Logged::WhenEnabled      ? log.isEnabled()
-                     : wanted.logged == HttpRequest::Logged::WhenFileExists ? log.fileExists()
-                                                                            : false)
+        , m_isLogged(isLogged(log, wanted.logged))
     {
         for (QByteArray &line : m_request.headers) {
             // A pasted token brings its line break along, which would end the header there.
             line.replace('\r', "").replace('\n', "");
         }
-        if (m_isLogged)
+        if (m_isLogged && wanted.logged != HttpRequest::Logged::OnlyAnswer)
             m_log.printlog(requestEntry(m_request), true);
     }
 

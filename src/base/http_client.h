@@ -24,7 +24,12 @@ struct HttpRequest {
         AsLastDocument,       ///< "Document: ", after the headers
     };
     /// When the exchange is logged: as the user chose, or whenever the log file exists.
-    enum class Logged { WhenEnabled, WhenFileExists, Never };
+    enum class Logged {
+        WhenEnabled,
+        WhenFileExists,
+        OnlyAnswer, ///< as the user chose; the address itself has a secret in it
+        Never,
+    };
     /// Whether the service does something that can't be taken back: creates a document, hands out
     /// codes. Then the answer is waited for much longer, and the user can't break it off.
     enum class Effect {

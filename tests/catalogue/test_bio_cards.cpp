@@ -1,18 +1,15 @@
 #include "bio_fields.h"
 #include "card_editor.h"
 #include "card_json.h"
-#include "card_workbooks.h"
+#include "card_publication.h"
 #include "quoted.h"
 #include "row_faults.h"
 #include "scripted_dialogs.h"
 #include "set_composition.h"
 #include "test_registry.h"
-#include "workbench_world.h"
 
-#include <QComboBox>
 #include <QLineEdit>
 #include <QPlainTextEdit>
-#include <QTemporaryDir>
 #include <QTest>
 
 using namespace CardFields;
@@ -243,55 +240,9 @@ private slots:
         }
     }
 
-    void aWorkbookGoesToPublicationAndBack()
+    void publishedCardsAreWhatWasSent()
     {
-        constexpr auto yes = QMessageBox::Ok;
-        constexpr int count = 20;
-        const QTemporaryDir folder;
-        const QString file = folder.filePath("cards.xlsx");
-        QVector<CatalogueCard> cards;
-        for (int i = 0; i < count; ++i) {
-            CatalogueCard card = controlled();
-            card.set(Name, QString("Лецитин %1").arg(i, 3, 10, QChar(u'0')));
-            card.set(Gtin, {});
-            cards << card;
-        }
-        QVERIFY(writeCardWorkbook(file, cards, bio()));
-        WorkbenchWorld world("bio");
-        world.stand.cards.refuseNames("Лецитин 007", "Уточните название");
-        {
-            const ScriptedDialogs dialogs({{"Файл", QStringList(file)},
-                                           {"для отсутствующих 20?", yes},
-                                           {"Карточек: 20", yes},
-                                           {"успешно отправлены на модерацию", yes},
-                                           {"Уточните название", yes}});
-            world.click("sbOpenXLSX");
-            world.click("sbAllModeration");
-        }
-        world.choose(7);
-        world.part<QPlainTextEdit>("mmNK")->setPlainText("Лецитин новый");
-        {
-            const ScriptedDialogs dialogs({{"успешно", yes}, {"Статус", yes}});
-            world.click("sbModerationOne");
-        }
-        {
-            const ScriptedDialogs dialogs({{"запросить карточки из НК?", yes},
-                                           {"несохранённые карточки", QMessageBox::No},
-                                           {"Статус", yes},
-                                           {"Карточек: 20", yes},
-                                           {"успешно подписаны", yes}});
-            world.part<QComboBox>("cbStatusNK")->setCurrentIndex(0);
-            world.click("sbGetAll");
-            world.click("sbSignAll");
-        }
-        world.click("sbRek");
-        QCOMPARE(world.table().model()->rowCount(), count);
-        QCOMPARE(world.text(7, "Наименование товара"), "Лецитин новый");
-        world.choose(7);
-        const CatalogueCard back = world.editor().card();
-        for (const CardField field :
-             {BioFields::Share, BioFields::Storage, BioFields::Count, Registration, Country})
-            QCOMPARE(back[field], cards.first()[field]);
+        QCOMPARE(changedByPublication(QVector<CatalogueCard>(20, controlled()), bio()), "");
     }
 };
 

@@ -65,10 +65,11 @@ class TestCardRoundTrip : public QObject
 
     /// The first value that isn't the same; "" when all are.
     static QString difference(const CatalogueCard &sent, const CatalogueCard &read,
-                              const WorkbenchGroup &group)
+                              const WorkbenchGroup &group, bool fromCatalogue = false)
     {
         for (const EditorField &field : group.fields) {
-            if (!field.isAid && isShown(field, sent) && read[field.field] != sent[field.field])
+            const bool isKept = !field.isAid && !(fromCatalogue && field.onlyInTable);
+            if (isKept && isShown(field, sent) && read[field.field] != sent[field.field])
                 return field.field + ": " + sent[field.field] + " -> " + read[field.field];
         }
         for (const CardField field : {Name, Gtin, Kind, Heading}) {
@@ -116,7 +117,7 @@ private slots:
 
         for (const FeedSource source : {FeedSource::Table, FeedSource::Editor}) {
             const CatalogueCard read = readCard(answerFor(row, group, source), group);
-            QCOMPARE(difference(filled, read, group), "");
+            QCOMPARE(difference(filled, read, group, true), "");
         }
     }
 

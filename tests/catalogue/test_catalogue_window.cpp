@@ -255,7 +255,10 @@ private slots:
             const ScriptedDialogs dialogs({{"Введите ГТИН или EAN-13", Yes}});
             world.click("SpeedButton4");
         }
-        world.editor().setValue(Gtin, "4601234567893");
+        auto *gtin = world.part<QComboBox>("acGtinBox");
+        gtin->lineEdit()->clear();
+        QTest::keyClicks(gtin, "4601234567893\r");
+        QCOMPARE(world.editor().offeredGtins(), QStringList("4600000000015"));
         world.click("SpeedButton4");
         const CatalogueCard copy = world.editor().card();
         QCOMPARE(copy[Name], "Чужая шина");

@@ -1,18 +1,15 @@
 #include "card_editor.h"
 #include "card_json.h"
-#include "card_workbooks.h"
+#include "card_publication.h"
 #include "goods_line.h"
 #include "quoted.h"
 #include "row_faults.h"
 #include "scripted_dialogs.h"
 #include "test_registry.h"
 #include "toy_fields.h"
-#include "workbench_world.h"
 #include "xlsx.h"
 
-#include <QComboBox>
 #include <QLineEdit>
-#include <QPlainTextEdit>
 #include <QTemporaryDir>
 #include <QTest>
 
@@ -258,57 +255,18 @@ private slots:
                         "'from_date':'2024-01-15'}]"));
     }
 
-    void aWorkbookGoesToPublicationAndBack()
+    void publishedCardsAreWhatWasSent()
     {
-        constexpr int count = 20;
-        const QString file = m_folder.filePath("cards.xlsx");
-        QVector<CatalogueCard> cards;
-        for (int i = 0; i < count; ++i)
-            cards << with(with(doll(), Permits),
-                          {{Name, QString("Кукла %1").arg(i, 3, 10, QChar(u'0'))},
-                           {Gtin, {}},
-                           {ToyFields::Okpd2, "32.40.11.111: Куклы пластмассовые без механизмов"}});
-        QVERIFY(writeCardWorkbook(file, cards, toys()));
-        WorkbenchWorld world("toys");
-        world.stand.cards.refuseNames("Кукла 007", "Уточните название");
-        {
-            const ScriptedDialogs dialogs({{"Файл", QStringList(file)},
-                                           {"для отсутствующих 20?", Ok},
-                                           {"Карточек: 20", Ok},
-                                           {"успешно отправлены на модерацию", Ok},
-                                           {"Уточните название", Ok}});
-            world.click("sbOpenXLSX");
-            world.click("sbAllModeration");
-        }
-        world.choose(7);
-        world.part<QPlainTextEdit>("mmNK")->setPlainText("Кукла новая");
-        {
-            const ScriptedDialogs dialogs({{"успешно", Ok}, {"Статус", Ok}});
-            world.click("sbModerationOne");
-        }
-        {
-            const ScriptedDialogs dialogs({{"запросить карточки из НК?", Ok},
-                                           {"несохранённые карточки", QMessageBox::No},
-                                           {"Статус", Ok},
-                                           {"Карточек: 20", Ok},
-                                           {"успешно подписаны", Ok}});
-            world.part<QComboBox>("cbStatusNK")->setCurrentIndex(0);
-            world.click("sbGetAll");
-            world.click("sbSignAll"); // and reads their attributes
-        }
-        QCOMPARE(world.table().model()->rowCount(), count);
-        QCOMPARE(world.text(7, "Наименование товара"), "Кукла новая");
-        CatalogueCard back = world.pane().table().cards().at(7);
-        for (const CardField field : {Name, Gtin, GoodId, Status, Category})
-            back.set(field, {});
-        const CatalogueCard sent =
-            with(cards.at(7),
-                 {{Name, {}},
-                  {Gtin, {}},
-                  {Category, {}},
-                  {ToyFields::Okpd2, "32.40.11.111"}}); // the practice server has no categories
-        for (const TableColumn &column : toys().columns({}))
-            QCOMPARE(back[column.field], sent[column.field]);
+        QCOMPARE(changedByPublication(QVector<CatalogueCard>(20, with(doll(), Permits)), toys()),
+                 "");
+    }
+
+    void namesOfOkpd2StayBehind()
+    {
+        CatalogueCard card =
+            with(doll(), {{ToyFields::Okpd2, "32.40.11.111: Куклы пластмассовые без механизмов"}});
+        toys().readOlderSpelling(card);
+        QCOMPARE(card[ToyFields::Okpd2], "32.40.11.111");
     }
 
     void ordersOfClientsBecomeTechnicalCards()

@@ -52,9 +52,10 @@ class TestWorkbenchGroups : public QObject
                                                 return attribute.field == column.field ||
                                                        attribute.type == column.field;
                                             });
-            const bool isOffered =
-                std::any_of(group.fields.begin(), group.fields.end(),
-                            [&](const EditorField &field) { return field.field == column.field; });
+            const bool isOffered = std::any_of(
+                group.fields.begin(), group.fields.end(), [&](const EditorField &field) {
+                    return field.field == column.field && !field.onlyInTable;
+                });
             if (isOffered && !heads.contains(column.field) && !isSent)
                 return "never sent: " + column.title;
         }

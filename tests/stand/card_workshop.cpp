@@ -4,6 +4,8 @@
 #include "sign_in_service.h"
 #include "signature_check.h"
 
+#include <QDirIterator>
+
 #include <algorithm>
 
 namespace
@@ -16,6 +18,28 @@ PracticeReply result(const Json &json)
 PracticeReply refused(int code, const QString &why)
 {
     return {code, toBytes({{"result", {{"error", why}}}})};
+}
+
+/// The catalogue is sent the ids of categories and tells their names. They stand in the program's
+/// lists of kinds.
+QString categoryName(const QString &id)
+{
+    static const QHash<QString, QString> names = [] {
+        QHash<QString, QString> found;
+        const QStringList lists = {"kinds.txt"};
+        QDirIterator files(CATALOGUE_LISTS, lists, QDir::Files, QDirIterator::Subdirectories);
+        while (files.hasNext()) {
+            QFile file(files.next());
+            file.open(QIODevice::ReadOnly);
+            const QStringList lines = QString::fromUtf8(file.readAll()).split(u'\n');
+            for (const QString &line : lines) {
+                if (!line.startsWith(u'\t'))
+                    found.insert(line.section(": ", 0, 0), line.section(": ", 1));
+            }
+        }
+        return found;
+    }();
+    return names.value(id);
 }
 
 /// What the catalogue keeps of a card in a feed.
@@ -35,6 +59,11 @@ void takeOver(Json &card, const Json &sent)
             card[flag] = true;
     }
     card["good_attrs"] = sent["good_attrs"];
+    if (sent.contains("categories")) {
+        card["categories"] = Json::array();
+        for (const Json &id : sent["categories"])
+            card["categories"].push_back({{"cat_id", id}, {"cat_name", categoryName(textOf(id))}});
+    }
     if (sent.contains("gtin"))
         card["identified_by"] = Json::array({{{"type", "gtin"}, {"value", sent["gtin"]}}});
 }

@@ -2,6 +2,7 @@
 
 #include "card_workshop.h"
 #include "edo_service.h"
+#include "medical_registry_service.h"
 #include "monitoring_service.h"
 #include "operator_books.h"
 #include "practice_server.h"
@@ -31,4 +32,5 @@ struct PracticeOperator {
     CatalogueService catalogue{server, signIn, books};
     EdoService edo{server, signIn, books, monitoring};
     CardWorkshop cards{server, signIn, catalogue};
+    MedicalRegistryService medicalRegistry{server};
 };

@@ -93,6 +93,8 @@ void furnish(PracticeOperator &stand)
     print("These tyres have cards:\n");
     for (const ProductCard &card : cards)
         print(card.gtin + "  " + card.name);
+    print(QString("\nThe registry of medical devices has the certificate ") +
+          MedicalRegistryService::Certificate + '.');
     print("\nThe moderator refuses product cards named " + unwanted + ".");
 }
 
@@ -116,6 +118,7 @@ QString settingsLines(const PracticeServer &server)
     const QTemporaryDir folder;
     IniFile settings(folder.filePath("hosts.ini"));
     server.writeHosts(settings);
+    settings.WriteString("Medical", "UserKey", MedicalRegistryService::UserKey);
     QFile lines(settings.fileName());
     lines.open(QIODevice::ReadOnly | QIODevice::Text);
     return QString::fromLatin1(lines.readAll());

@@ -37,6 +37,8 @@ inline constexpr CardField AttachPermits{"attachPermits"}; ///< "ДА": to the c
 inline constexpr CardField Producer{"producer"};
 inline constexpr CardField Importer{"importer"};
 inline constexpr CardField SupplierCode{"supplierCode"};
+inline constexpr CardField PackageType{"packageType"};
+inline constexpr CardField PackageMaterial{"packageMaterial"};
 inline constexpr CardField UseKind{"useKind"}; ///< what the term of use is: "СРОК СЛУЖБЫ"
 inline constexpr CardField UseTerm{"useTerm"};
 inline constexpr CardField UseTermUnit{"useTermUnit"};

@@ -1,5 +1,6 @@
 #include "common_card_parts.h"
 
+#include "catalogue_lists.h"
 #include "countries.h"
 #include "customs_codes.h"
 #include "dates.h"
@@ -218,6 +219,26 @@ EditorField articleField()
     return {.field = Article, .objectName = "edArtikul", .besidePrevious = true, .maxLength = 50};
 }
 
+QVector<EditorField> packageFields(const QString &firstType)
+{
+    return {
+        {.field = PackageType,
+         .objectName = "ACcbVid",
+         .caption = "Тип упаковки: ",
+         .control = FieldControl::Suggestion,
+         .preset = firstType,
+         .list = fixedList(catalogueList("common/package_types")),
+         .capitals = true},
+        {.field = PackageMaterial,
+         .objectName = "AcCbBox",
+         .caption = "Материал упаковки:",
+         .control = FieldControl::Suggestion,
+         .preset = "ПОЛИЭТИЛЕНТЕРЕФТАЛАТ (ПЭТ/ПЭТФ)",
+         .list = fixedList(catalogueList("common/package_materials")),
+         .capitals = true},
+    };
+}
+
 QVector<EditorField> useTermFields(const QStringList &kinds, const QString &first)
 {
     return {
@@ -325,6 +346,16 @@ EditorField countryField()
             .button = {.objectName = "cbContry",
                        .text = "Заполнить",
                        .hint = "Заполнить страну во всех строках таблицы"}};
+}
+
+EditorField optionalCountryField()
+{
+    EditorField country = countryField();
+    country.caption = "Страна производства: ";
+    country.preset.clear();
+    country.button = {};
+    country.box = "Реквизиты заполняемые по желанию";
+    return country;
 }
 
 CardAttribute textAttribute(int id, CardField field)

@@ -22,6 +22,8 @@ QString countryName(const QString &code);
 
 EditorField articleTypeField();
 EditorField articleField(); ///< beside its type
+/// A new card has that type.
+QVector<EditorField> packageFields(const QString &firstType);
 /// How long goods may be used, and what that term is. A new card has `first`.
 QVector<EditorField> useTermFields(const QStringList &kinds, const QString &first);
 /// What a set consists of in words, as long as its pieces aren't listed.
@@ -37,6 +39,8 @@ EditorField customsCodeField(const std::function<QStringList(const CatalogueCard
 EditorField categoryField(const QString &objectName,
                           const std::function<QStringList(const CatalogueCard &)> &categories);
 EditorField countryField();
+/// The same on the second tab, where a card needn't have one.
+EditorField optionalCountryField();
 
 struct WantedValue {
     CardField field = {};

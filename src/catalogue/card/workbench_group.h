@@ -125,6 +125,8 @@ struct EditorField {
     bool forSets = false; ///< cards of sets have it too
     /// Only helps to fill the others: no table and no catalogue keeps it.
     bool isAid = false;
+    /// The catalogue has no attribute for it.
+    bool onlyInTable = false;
     /// Whether cards like this one have the field. All, when there is none. Two controls may serve
     /// one value for different cards.
     std::function<bool(const CatalogueCard &)> when = {};

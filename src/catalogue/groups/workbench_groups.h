@@ -8,5 +8,7 @@ WorkbenchGroup clothingWorkbench();
 WorkbenchGroup antisepticWorkbench();
 WorkbenchGroup thirdWaveWorkbench();
 WorkbenchGroup bioWorkbench();
+WorkbenchGroup medicalWorkbench();
 WorkbenchGroup toysWorkbench();
+WorkbenchGroup autofluidsWorkbench();
 WorkbenchGroup chemistryWorkbench();

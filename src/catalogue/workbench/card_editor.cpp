@@ -38,6 +38,7 @@ CardEditor::CardEditor(const WorkbenchGroup &group, QWidget *parent)
     for (const CardKind kind : group.kinds)
         ui->cbTovarGtin->addItem(cardKindText(kind));
     keepDigits(ui->acGtinBox->lineEdit(), LongestGtin);
+    ui->acGtinBox->setInsertPolicy(QComboBox::NoInsert); // typed ones aren't ours to give
     for (QWidget *widget :
          {ui->scrollMain->viewport(), ui->mainFields, ui->tsDop->viewport(), ui->optionalFields})
         widget->setAutoFillBackground(false); // the page's own shows
@@ -509,10 +510,10 @@ bool CardEditor::confirmExisting()
     return false;
 }
 
-void CardEditor::comeToArticle()
+void CardEditor::comeTo(CardField field)
 {
-    if (QWidget *article = m_fields->placeOf(Article, m_card).control)
-        article->setFocus();
+    if (QWidget *control = m_fields->placeOf(field, m_card).control)
+        control->setFocus();
 }
 
 // The pages

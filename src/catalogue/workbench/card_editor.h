@@ -56,7 +56,7 @@ public:
     bool CheckKartNK();
 
     /// The field that differs from card to card gets the focus.
-    void comeToArticle();
+    void comeTo(CardField field);
     /// As if the user had chosen it.
     void setValue(CardField field, const QString &value);
     void setCustomsCode(const QString &code) { setValue(CardFields::TariffCode, code); }

@@ -107,6 +107,8 @@ CatalogueWindow::CatalogueWindow(ProgramState &state, OperatorExchange &exchange
             chooseCustomsCode();
         else if (const auto found = field.button.find(*this, exchange, m_editor->card()))
             m_editor->setValue(field.field, *found);
+        else
+            m_editor->comeTo(field.field);
     });
     connect(m_editor, &CardEditor::permitInfoWanted, this, [this] {
         const Busy busy(this);
@@ -195,7 +197,7 @@ void CatalogueWindow::shown()
     if (!std::exchange(m_keepsCard, false) && !isKnown && !inn.isEmpty())
         m_editor->setKind(readTechnicalOnly(m_state.settings, inn) ? CardKind::Technical
                                                                    : CardKind::Unit);
-    m_editor->comeToArticle();
+    m_editor->comeTo(Article);
 }
 
 void CatalogueWindow::loadSettings()

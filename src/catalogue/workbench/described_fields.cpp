@@ -174,8 +174,9 @@ void DescribedFields::show(const CatalogueCard &card)
         rows << control.row;
         control.input.show(card[control.field->field]);
     }
+    for (const Control &control : m_controls)
+        control.form->setRowVisible(control.row, rows.contains(control.row)); // with its label
     for (const Control &control : m_controls) {
-        control.form->setRowVisible(control.row, rows.contains(control.row));
         control.input.widget()->setVisible(control.isFor(card));
         if (control.label)
             control.label->setVisible(control.isFor(card));

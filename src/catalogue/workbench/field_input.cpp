@@ -168,8 +168,9 @@ void FieldInput::show(const QString &value)
         memo->setPlainText(value);
     } else {
         const bool hasUnit = m_field->unitInValue && value.endsWith(m_field->unit);
-        static_cast<QLineEdit *>(m_widget)->setText(hasUnit ? value.chopped(m_field->unit.size())
-                                                            : value);
+        auto *edit = static_cast<QLineEdit *>(m_widget);
+        edit->setText(hasUnit ? value.chopped(m_field->unit.size()) : value);
+        edit->home(false); // a long text shows its beginning
     }
 }
 

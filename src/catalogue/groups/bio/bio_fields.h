@@ -9,8 +9,6 @@ inline constexpr CardField AmountUnit{"amountUnit"};
 inline constexpr CardField Count{"count"}; ///< of units of use in the package
 inline constexpr CardField CountUnit{"countUnit"};
 inline constexpr CardField Form{"form"};
-inline constexpr CardField PackageType{"packageType"};
-inline constexpr CardField PackageMaterial{"packageMaterial"};
 inline constexpr CardField ProductKind{"productKind"};
 inline constexpr CardField IsSupplement{"isSupplement"}; ///< "ДА" or "НЕТ"
 inline constexpr CardField UseArea{"useArea"};
