@@ -1,5 +1,6 @@
 #include "card_editor.h"
 #include "card_json.h"
+#include "card_samples.h"
 #include "card_workbooks.h"
 #include "chemistry_fields.h"
 #include "order_check.h"
@@ -21,15 +22,6 @@ using namespace ChemistryFields;
 
 namespace
 {
-using Values = QList<std::pair<CardField, QString>>;
-
-CatalogueCard with(CatalogueCard card, const Values &values)
-{
-    for (const auto &[field, value] : values)
-        card.set(field, value);
-    return card;
-}
-
 CatalogueCard shampoo()
 {
     return with({}, {{Heading, "3305"},
@@ -105,16 +97,16 @@ private slots:
         const QString parties = ",{'attr_id':2503,'attr_value':'ООО Лён'},"
                                 "{'attr_id':2482,'attr_value':'ООО Ввоз'},"
                                 "{'attr_id':13797,'attr_value':'A-1'}]}]";
-        const Values optional{{Country, "RU"},
-                              {AttachPermits, "ДА"},
-                              {Producer, "ООО Лён"},
-                              {Importer, "ООО Ввоз"},
-                              {SupplierCode, "A-1"}};
-        const Values permits{{Registration, "СГР-1"},
-                             {Declaration, "ДС-2"},
-                             {DeclarationDate, "17.05.2023"},
-                             {ConformityCertificate, "СС-3"},
-                             {CertificateDate, "01.02.2024"}};
+        const CardValues optional{{Country, "RU"},
+                                  {AttachPermits, "ДА"},
+                                  {Producer, "ООО Лён"},
+                                  {Importer, "ООО Ввоз"},
+                                  {SupplierCode, "A-1"}};
+        const CardValues permits{{Registration, "СГР-1"},
+                                 {Declaration, "ДС-2"},
+                                 {DeclarationDate, "17.05.2023"},
+                                 {ConformityCertificate, "СС-3"},
+                                 {CertificateDate, "01.02.2024"}};
         const QString ofRazor = "{'attr_id':23515,'attr_value':'2','attr_value_type':'г; лет'},"
                                 "{'attr_id':23513,'attr_value':'СРОК СЛУЖБЫ'},"
                                 "{'attr_id':25,'attr_value':'1','attr_value_type':'шт.'},";
