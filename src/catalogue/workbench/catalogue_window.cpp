@@ -40,8 +40,11 @@ void colourText(QWidget *widget, const QColor &colour)
 {
     QPalette palette = widget->palette();
     for (const QPalette::ColorRole role :
-         {QPalette::WindowText, QPalette::Text, QPalette::ButtonText})
-        palette.setColor(role, readable(colour, palette));
+         {QPalette::WindowText, QPalette::Text, QPalette::ButtonText}) {
+        // A disabled button stays grey.
+        for (const QPalette::ColorGroup group : {QPalette::Active, QPalette::Inactive})
+            palette.setColor(group, role, readable(colour, palette));
+    }
     widget->setPalette(palette);
 }
 
