@@ -102,10 +102,13 @@ DocumentOutcome CreateDocTrueApi(QWidget *window, OperatorExchange &exchange,
     }
 
     const QString name = "Документ " + type + " № " + outcome.id;
-    if (MessageDlgPosition(name + " успешно создан в системе\r\n"
-                                  "Вы хотите узнать результат его обработки?",
-                           QMessageBox::Question, QMessageBox::Ok | QMessageBox::Cancel,
-                           window) != QMessageBox::Ok)
+    // Whoever presses Enter wants to know.
+    if (Dialogs::instance().message(window,
+                                    {.icon = QMessageBox::Question,
+                                     .text = name + " успешно создан в системе\r\n"
+                                                    "Вы хотите узнать результат его обработки?",
+                                     .buttons = QMessageBox::Ok | QMessageBox::Cancel,
+                                     .defaultButton = QMessageBox::Ok}) != QMessageBox::Ok)
         return outcome;
     QString result;
     {

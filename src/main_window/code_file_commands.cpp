@@ -156,7 +156,10 @@ void CodeFileCommands::load(const std::function<CodeImport(const CodeProgress &p
             // A table of sales or packages that was saved and corrected in Excel is still one. A
             // list of codes is not.
             const bool stays = source == Source::MayStay && import.titles != codeTitles();
-            const TableSource kind = stays ? m_state.codeTable.SourceKind() : TableSource::CZ;
+            TableSource kind = stays ? m_state.codeTable.SourceKind() : TableSource::CZ;
+            // Taken for plain codes they would all go into one package.
+            if (columnOf(import.layout(kind), &CodeFacts::package) >= 0)
+                kind = TableSource::Agregat;
             m_state.codeTable.load(std::move(import.rows), import.layout(kind), kind,
                                    import.description, import.fileName);
             m_state.codeTable.tableSaved();

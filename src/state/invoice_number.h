@@ -30,10 +30,10 @@ public:
     bool claim(const QString &number);
     /// The invoice exists.
     void keep() { m_isKept = true; }
-
-private:
+    /// Gives the number back, unless it is kept.
     void release();
 
+private:
     Settings &m_settings;
     const QString m_section;
     QString m_number;                ///< empty while there is none

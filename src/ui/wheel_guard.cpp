@@ -24,8 +24,6 @@ bool WheelGuard::eventFilter(QObject *watched, QEvent *event)
             field->setFocusPolicy(Qt::StrongFocus);
         return false;
     }
-    if (field->hasFocus())
-        return false;
     event->ignore(); // so that it goes on to the parent
     return true;
 }

@@ -57,6 +57,43 @@ private slots:
         QCOMPARE(world.inCatalogue().size(), 2);
     }
 
+    /// The answer says nothing of the card, which may exist.
+    void aLostAnswerDoesNotFreeTheGtin()
+    {
+        World world;
+        world.part<QComboBox>("acbArtikul")->setEditText("ALFA");
+        world.click("sbGenerateGTIN");
+        world.stand.server.disturbNext("/v3/feed", PracticeServer::Trouble::HangUp);
+        world.clickAnswering("sbSaveOneKard", {{"", Yes}});
+        world.part<QComboBox>("acbArtikul")->setEditText("BETA");
+        world.clickAnswering("sbSaveOneKard",
+                             {{"Сгенерировать", Yes}, {"успешно", Yes}, {"Статус", Yes}});
+        QCOMPARE(world.inCatalogue().size(), 2);
+    }
+
+    /// The fields outlive the table that they were filled from.
+    void cardsOfASentTableKeepTheirGtins()
+    {
+        World world;
+        world.pane().showComposed({sampleTyre("A", "4600000000015")});
+        world.choose(0);
+        world.clickAnswering("sbDraftAll", {{"Карточек: 1", Yes}, {"успешно", Yes}, {"", Yes}});
+        QCOMPARE(world.editor().card()[Gtin], "4600000000015");
+        world.clickAnswering("sbGetAll", {{"запросить карточки", Yes}, {"Статус", Yes}});
+        QCOMPARE(world.editor().card()[Gtin], "");
+
+        WorkbenchWorld clothes("lp");
+        CatalogueCard coat = clothes.editor().card();
+        coat.set(Article, "A1");
+        coat.set(Gtin, "4600000000022");
+        clothes.pane().showComposed({coat});
+        clothes.choose(0);
+        const ScriptedDialogs dialogs({{"Карточек: 1", Yes}, {"успешно", Yes}, {"", Yes}});
+        clothes.click("sbDraftAll");
+        clothes.editor().setKind(CardKind::Set);
+        QCOMPARE(clothes.editor().card()[Gtin], "");
+    }
+
     /// Who is to change a card needs its GTIN again.
     void aRefusedCardKeepsItsGtin()
     {
@@ -99,6 +136,11 @@ private slots:
         world.clickAnswering("sbSignAll", {{"Карточек: 2", Yes}, {"Подписано карточек: 0", Yes}});
         QCOMPARE(world.text(1, "Причина"), "4600000000022 без описания");
         QCOMPARE(world.text(1, "Подробный статус"), "Ожидает подписания");
+        world.stand.server.answerNext(
+            "/v3/feed-product-sign-pkcs",
+            {200, R"({"result":{"signed":0,"errors":["Подпись неверна"]}})"});
+        world.clickAnswering("sbSignAll", {{"Карточек: 2", Yes}, {"Подписано карточек: 0", Yes}});
+        QCOMPARE(world.text(1, "Причина"), "Карточки не подписаны: Подпись неверна");
         world.clickAnswering("sbSignAll", {{"Карточек: 2", Yes}, {"успешно подписаны", Yes}});
         QCOMPARE(world.text(1, "Причина"), "");
         QCOMPARE(world.text(1, "Подробный статус"), "Опубликована");

@@ -101,6 +101,11 @@ private slots:
         rows[0].replace(rows.at(0).indexOf("Сезонность"), "Время года");
         CardWorkbook read = readCardWorkbook(writeSheet(rows), *workbenchOf("tires"));
         QVERIFY(read.failure.contains("Сезонность"));
+        for (const WorkbenchGroup &group : workbenchGroups()) {
+            read = readCardWorkbook(writeSheet({{"Сезонность", "Цена"}, {"лето", "1"}}), group);
+            QVERIFY2(read.failure.contains("Наименование"), qPrintable(group.key + read.failure));
+            QVERIFY(read.failure.contains("Товарный знак"));
+        }
 
         rows = tyreSheet();
         rows[0].replace(rows.at(0).indexOf("D обода"), "Диаметр обода");

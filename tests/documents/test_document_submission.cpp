@@ -235,6 +235,7 @@ private slots:
                                       "Вы хотите узнать результат его обработки?",
                                       QMessageBox::Cancel}});
             m_world->create();
+            QCOMPARE(dialogs.messages().first().defaultButton, QMessageBox::Ok);
         }
         QVERIFY(m_world->stand.server.requests("/api/v4/true-api/doc").isEmpty());
 

@@ -224,6 +224,20 @@ private slots:
         QVERIFY(editor.stand.edo.documents().isEmpty());
     }
 
+    void invoiceThatIsGivenUpKeepsNoNumber()
+    {
+        Editor editor;
+        editor.loadCodes(1);
+        editor.openPriced();
+        answerSigner("BitBtn3");
+        editor.press("sbSignOUT");
+        const auto next = [&] { return editor.state.settings.ReadString(editor.inn, "NumberSF"); };
+        QCOMPARE(next(), "13"); // nobody else may take it now
+        const ScriptedDialogs dialogs({{"ещё не отправлен", QMessageBox::Discard}});
+        editor.form->reject();
+        QCOMPARE(next(), "");
+    }
+
     void whatIsMissingStopsTheInvoice_data()
     {
         QTest::addColumn<QString>("field");

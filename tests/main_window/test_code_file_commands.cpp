@@ -51,6 +51,28 @@ private slots:
         QCOMPARE(state->codeTable.fileName(), good);
         QCOMPARE(state->settings.ReadString("Application", "PathPDF"), test.folder.path());
     }
+
+    /// As plain codes they would all be sent as the contents of one package.
+    void savedPackagesComeBackAsPackages()
+    {
+        TestState test;
+        const auto state = test.start();
+        StringGrid grid;
+        grid.setGrid(&state->codeTable);
+        CodeFileCommands commands(*state, grid);
+        const QString code = "010460123456789021aBcDeFgHiJkLm";
+        state->codeTable.load({{"", code, "00123456789012345675"}},
+                              codeLayout(TableContent::Packages), TableSource::Agregat);
+        const QString file = test.folder.filePath("table.xlsx");
+        const ScriptedDialogs dialogs({{"Сохранить таблицу в Excel", QStringList(file)},
+                                       {"Таблица сохранена", QMessageBox::Ok},
+                                       {"для печати этикеток", QStringList(file)}});
+        commands.saveTable();
+        state->codeTable.load({}, codeLayout(TableContent::Codes), TableSource::CZ); // a restart
+        commands.importTable();
+        QCOMPARE(state->codeTable.SourceKind(), TableSource::Agregat);
+        QCOMPARE(factsOf(state->codeTable, 0).package, "00123456789012345675");
+    }
 };
 
 REGISTER_TEST(TestCodeFileCommands)

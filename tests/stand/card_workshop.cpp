@@ -154,11 +154,15 @@ PracticeReply CardWorkshop::generateGtins(const QString &, const PracticeRequest
     if (!m_hasGtins)
         return result({{"drafts", Json::array()}, {"error", "Нет договора с ГС1 РУС"}});
     Json drafts = Json::array();
-    for (int i = std::clamp(request.parameter("quantity").toInt(), 0, 100); i > 0; --i) {
-        const QString digits = "460999" + QString::number(++m_lastGtin).rightJustified(6, '0');
-        drafts.push_back({{"gtin", digits + CheckDigitGS1(digits)}});
-    }
+    for (int i = std::clamp(request.parameter("quantity").toInt(), 0, 100); i > 0; --i)
+        drafts.push_back({{"gtin", nextGtin("460999")}});
     return result({{"drafts", drafts}});
+}
+
+QString CardWorkshop::nextGtin(const QString &beginning)
+{
+    const QString digits = beginning + QString::number(++m_lastGtin).rightJustified(6, '0');
+    return digits + CheckDigitGS1(digits);
 }
 
 QString CardWorkshop::refusal(const Json &card) const
@@ -189,6 +193,11 @@ PracticeReply CardWorkshop::takeFeed(const QString &inn, const PracticeRequest &
             card = &m_cards.last().second;
         }
         takeOver(*card, sent);
+        if (sent.contains("is_tech_gtin")) {
+            (*card)["gtin"] = nextGtin("029000");
+            (*card)["identified_by"] =
+                Json::array({{{"type", "gtin"}, {"value", (*card)["gtin"]}}});
+        }
         const QString reason = refusal(*card);
         QString status = "draft";
         if (textOf(sent, "moderation") == "1")

@@ -40,6 +40,7 @@ private:
     PracticeReply permits(const QString &inn, const PracticeRequest &request);
 
     QString refusal(const Json &card) const;
+    QString nextGtin(const QString &beginning);
     Json *own(const QString &inn, const QString &member, const QString &value);
 
     PracticeServer &m_server;

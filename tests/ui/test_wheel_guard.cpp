@@ -52,9 +52,9 @@ void TestWheelGuard::scrollingPastChangesNoField()
     QCOMPARE(date->date(), QDate(2026, 12, 25));
     QVERIFY(other->hasFocus());
 
-    reason->setFocus(); // who has clicked into it means it
+    reason->setFocus(); // as it comes there when the button before it is hidden
     turnWheel(reason);
-    QCOMPARE(reason->currentIndex(), 1);
+    QCOMPARE(reason->currentIndex(), 0);
 }
 
 REGISTER_TEST(TestWheelGuard)

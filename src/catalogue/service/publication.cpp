@@ -55,6 +55,17 @@ SignedDocuments signDocuments(OperatorExchange &exchange, const Json &answer)
     return result;
 }
 
+/// The catalogue lists texts, or only counts them.
+QString inWords(const Json &errors)
+{
+    if (!errors.is_array())
+        return textOf(errors);
+    QStringList texts;
+    for (const Json &error : errors)
+        texts << (error.is_object() ? textOf(error, "message") : textOf(error));
+    return texts.join("; ");
+}
+
 struct Sent {
     int published = 0;
     QString answer = {};
@@ -71,9 +82,12 @@ Sent sendSignatures(CatalogueClient &client, const SignedDocuments &documents)
         return {.answer = unreadable(Service::Catalogue)};
     const Json &taken = memberOf(result, "signed");
     const int published = taken.is_structured() ? int(taken.size()) : textOf(taken).toInt();
+    const QString errors = inWords(memberOf(result, "errors"));
+    if (published == 0)
+        return {.answer = "Карточки не подписаны: " + errors};
     return {.published = published,
             .answer = "Карточки успешно опубликованы, подписаны " + textOf(taken) +
-                      "\r\n, с ошибками " + textOf(result, "errors")};
+                      (errors.isEmpty() ? QString() : "\r\n, с ошибками " + errors)};
 }
 
 /// Ends the run at a batch that failed. After the last one there is nothing to go on with.

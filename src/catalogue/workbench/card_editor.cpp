@@ -255,9 +255,29 @@ void CardEditor::showCard()
 
 // New cards and old ones
 
+/// Cards of this table have no id yet, though the catalogue has them.
+bool CardEditor::isKnown() const
+{
+    return !m_card[GoodId].isEmpty() || m_sentGtins.contains(gtinOf(m_card[Gtin]));
+}
+
+void CardEditor::gtinsSent(const QStringList &gtins)
+{
+    for (const QString &gtin : gtins) {
+        if (!gtin.trimmed().isEmpty())
+            m_sentGtins << gtinOf(gtin);
+    }
+}
+
+void CardEditor::leaveRow()
+{
+    if (m_card[GoodId].isEmpty() && isKnown())
+        becomeNew();
+}
+
 void CardEditor::becomeNew()
 {
-    const bool wasKnown = !m_card[GoodId].isEmpty();
+    const bool wasKnown = isKnown();
     // Only the catalogue's card had to keep its name: a new one's tells what its own fields say.
     if (wasKnown && m_nameIsBuilt)
         ui->ckbMy->setChecked(false);

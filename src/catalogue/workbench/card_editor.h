@@ -2,6 +2,7 @@
 
 #include "workbench_group.h"
 
+#include <QSet>
 #include <QWidget>
 
 #include <memory>
@@ -51,6 +52,10 @@ public:
     const QStringList offeredGtins() const;
     /// The catalogue has accepted a new card with it: the next one needs another.
     void gtinUsed(const QString &gtin);
+    /// The catalogue has cards with them: a new card mustn't take one over from the old.
+    void gtinsSent(const QStringList &gtins);
+    /// The row that the fields were filled from has gone.
+    void leaveRow();
 
     /// Whether the card may be added or sent; says why not, and offers to get a missing GTIN.
     bool CheckKartNK();
@@ -93,6 +98,7 @@ private:
     void showCard();
     void showKind();
 
+    bool isKnown() const;
     void becomeNew();
     void takeNextGtin();
     bool hasGtin() const;
@@ -110,6 +116,7 @@ private:
     const WorkbenchGroup &m_group;
     DescribedFields *m_fields;
     CatalogueCard m_card;
+    QSet<QString> m_sentGtins;
     Naming m_naming;
     bool m_nameIsBuilt = false; ///< the card came with the name that its fields give
     QString m_headingBefore;    ///< while a set is made

@@ -37,7 +37,7 @@ bool CardSending::sendOneCard(const CatalogueCard &card, bool moderation)
         const Busy busy(&m_window);
         outcome = sendCards(m_client, {card}, m_group, FeedSource::Editor, moderation);
     }
-    if (!outcome.feedId.isEmpty())
+    if (outcome.mayExist || !outcome.feedId.isEmpty())
         emit oneCardSent(card);
     return feedSent(outcome, {card}, 3000ms);
 }
@@ -82,8 +82,14 @@ void CardSending::sendTable(bool moderation)
 bool CardSending::feedSent(const FeedOutcome &outcome, const QVector<CatalogueCard> &sent,
                            std::chrono::milliseconds pause)
 {
-    if (outcome.mayExist || !outcome.feedId.isEmpty())
+    const bool mayExist = outcome.mayExist || !outcome.feedId.isEmpty();
+    if (mayExist) {
         m_sentCards.add(sent);
+        QStringList gtins;
+        for (const CatalogueCard &card : sent)
+            gtins << card[Gtin];
+        emit gtinsSent(gtins);
+    }
     m_settings.setFeedId(outcome.feedId);
     if (!outcome.feedId.isEmpty()) {
         QHash<QString, QString> noLonger;
@@ -92,7 +98,7 @@ bool CardSending::feedSent(const FeedOutcome &outcome, const QVector<CatalogueCa
         m_pane.setStatuses(noLonger);
     }
     showMessage(&m_window, outcome.message);
-    return followFeed(pause) && !outcome.feedId.isEmpty();
+    return followFeed(pause) && mayExist;
 }
 
 bool CardSending::followFeed(std::chrono::milliseconds pause)

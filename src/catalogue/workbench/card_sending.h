@@ -21,7 +21,7 @@ public:
     CardSending(QWidget &window, CatalogueClient &client, const WorkbenchGroup &group,
                 CardTablePane &pane, SettingsPage &settings);
 
-    /// The card in the editor. True when the catalogue has it and wants no changes.
+    /// The card in the editor. True when the catalogue has it, or may have, and wants no changes.
     bool sendOneCard(const CatalogueCard &card, bool moderation);
     /// All composed cards, or those drafts of the catalogue that the filter leaves.
     void sendTable(bool moderation);
@@ -37,8 +37,10 @@ public:
     bool followFeed(std::chrono::milliseconds pause);
 
 signals:
-    /// The catalogue took the editor's card; what it thinks of it comes later.
+    /// The catalogue took the editor's card, or may have; what it thinks of it comes later.
     void oneCardSent(const CatalogueCard &card);
+    /// The catalogue has cards with these, or may have.
+    void gtinsSent(const QStringList &gtins);
     /// Cards of the table may have got their GTINs.
     void tablePrepared();
 

@@ -392,12 +392,13 @@ bool CardTablePane::mayLoseCards()
     if (!m_table.hasUnsaved())
         return true;
     const QMessageBox::StandardButton answer = Dialogs::instance().message(
-        this, {.icon = QMessageBox::Warning,
-               .text = QString("В таблице есть несохранённые карточки, всего карточек: %1. "
-                               "Сохранить таблицу?")
-                           .arg(m_table.count()),
-               .buttons = QMessageBox::Yes | QMessageBox::No | QMessageBox::Cancel,
-               .captions = {{QMessageBox::Yes, "Сохранить"}, {QMessageBox::No, "Не сохранять"}}});
+        this,
+        {.icon = QMessageBox::Warning,
+         .text = QString("В таблице каталога есть несохранённые карточки, всего карточек: %1. "
+                         "Сохранить таблицу?")
+                     .arg(m_table.count()),
+         .buttons = QMessageBox::Yes | QMessageBox::No | QMessageBox::Cancel,
+         .captions = {{QMessageBox::Yes, "Сохранить"}, {QMessageBox::No, "Не сохранять"}}});
     if (answer == QMessageBox::Yes)
         return saveCards();
     return answer == QMessageBox::No;

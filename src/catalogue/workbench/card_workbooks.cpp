@@ -200,6 +200,12 @@ QStringList lackingTitles(CatalogueCard card, const QVector<TableColumn> &known,
     return lacking;
 }
 
+QString lackingFailure(const QStringList &titles)
+{
+    return "В файле нет обязательных колонок:\r\n" + titles.join("\r\n") +
+           "\r\n\r\nДобавьте их с такими заголовками и откройте файл снова";
+}
+
 /// Notes of a set's own between its pieces.
 bool isNoPiece(const QStringList &row, const QVector<TableColumn> &columns)
 {
@@ -271,8 +277,13 @@ CardWorkbook readCardWorkbook(const QString &fileName, const WorkbenchGroup &gro
     const QList<qsizetype> order = isTemplate && group.uploadColumns
                                        ? columnsOfTemplate(group.uploadColumns(first), known)
                                        : columnsOf(titles, known, group);
-    if (!order.contains(columnOf(Name, known)))
-        return {.failure = "В файле нет колонки \"Наименование товара\""};
+    if (!order.contains(columnOf(Name, known))) {
+        for (const qsizetype column : order) {
+            if (column >= 0)
+                first.set(known.at(column).field, acceptable(known.at(column).field, first, group));
+        }
+        return {.failure = lackingFailure(lackingTitles(first, known, order, group))};
+    }
 
     CardWorkbook workbook{.cards = {}, .isUploadTemplate = isTemplate};
     if (!isTemplate)
@@ -308,8 +319,7 @@ CardWorkbook readCardWorkbook(const QString &fileName, const WorkbenchGroup &gro
     if (!isTemplate && !workbook.cards.isEmpty()) {
         const QStringList lacking = lackingTitles(workbook.cards.first(), known, order, group);
         if (!lacking.isEmpty())
-            return {.failure = "В файле нет обязательных колонок:\r\n" + lacking.join("\r\n") +
-                               "\r\n\r\nДобавьте их с такими заголовками и откройте файл снова"};
+            return {.failure = lackingFailure(lacking)};
     }
     return workbook;
 }

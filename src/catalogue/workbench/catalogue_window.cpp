@@ -41,7 +41,6 @@ void colourText(QWidget *widget, const QColor &colour)
     QPalette palette = widget->palette();
     for (const QPalette::ColorRole role :
          {QPalette::WindowText, QPalette::Text, QPalette::ButtonText}) {
-        // A disabled button stays grey.
         for (const QPalette::ColorGroup group : {QPalette::Active, QPalette::Inactive})
             palette.setColor(group, role, readable(colour, palette));
     }
@@ -150,7 +149,11 @@ CatalogueWindow::CatalogueWindow(ProgramState &state, OperatorExchange &exchange
             [this] { readAttributes(m_pane->shownCards()); });
     connect(m_pane, &CardTablePane::checkWanted, this, &CatalogueWindow::sbCheckClick);
     connect(m_pane, &CardTablePane::matchWanted, this, &CatalogueWindow::sbPereborClick);
-    const auto forget = [this] { m_editedCard = -1; };
+    connect(m_sending, &CardSending::gtinsSent, m_editor, &CardEditor::gtinsSent);
+    const auto forget = [this] {
+        if (std::exchange(m_editedCard, -1) >= 0)
+            m_editor->leaveRow();
+    };
     connect(&m_table, &QAbstractItemModel::modelReset, this, forget);
     connect(&m_table, &QAbstractItemModel::rowsRemoved, this, forget);
 
@@ -296,7 +299,8 @@ void CatalogueWindow::keepGtinOfSentCard()
     CatalogueCard card = m_editor->card();
     const QString gtin = m_sentCard[Gtin];
     card.set(Gtin, gtin);
-    if (gtin.isEmpty() || card != m_sentCard)
+    const bool hasIt = gtinOf(m_editor->card()[Gtin]) == gtinOf(gtin);
+    if (gtin.isEmpty() || hasIt || card != m_sentCard)
         return;
     QStringList offered = m_editor->offeredGtins();
     offered.removeAll(gtin);

@@ -520,6 +520,12 @@ void TEDO_OutForm::reject()
     QDialog::reject();
 }
 
+void TEDO_OutForm::done(int result)
+{
+    m_number.release(); // before the shipment tab looks for the next one
+    QDialog::done(result);
+}
+
 /// The document as it would go now; its signer is asked for by TSignForm.
 UpdDocument TEDO_OutForm::document() const
 {

@@ -38,6 +38,7 @@ public:
     ~TEDO_OutForm() override;
 
     void reject() override;
+    void done(int result) override;
 
 signals:
     /// The invoice has this number for good; the shipment tab goes on with the next one. Empty when

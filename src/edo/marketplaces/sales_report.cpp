@@ -117,7 +117,7 @@ QString priceIn(QString cell)
     if (trimmedView(cell).isEmpty())
         return {};
     cell.replace('.', ',');
-    return cell.contains(',') ? cell : cell + ",00";
+    return cell.contains(',') || !toKopecks(cell) ? cell : cell + ",00";
 }
 /// Whether a cell has a whole code, rather than a title or a number.
 bool isCode(const QString &cell)
