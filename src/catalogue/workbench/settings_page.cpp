@@ -2,6 +2,7 @@
 #include "ui_settings_page.h"
 
 #include "colours.h"
+#include "dates.h"
 #include "dialogs.h"
 
 #include <QCheckBox>
@@ -22,6 +23,7 @@ SettingsPage::SettingsPage(const WorkbenchGroup &group, QWidget *parent)
         grid->addWidget(box, place / 3, place % 3);
         m_naming.insert(option.key, box);
     }
+    ui->gbNaming->setVisible(!group.naming.isEmpty() || !group.prefix.isEmpty() || group.hasEnding);
     ui->lbPrefiks->setVisible(!group.prefix.isEmpty());
     ui->edPrefiks->setVisible(!group.prefix.isEmpty());
     ui->lbFinish->setVisible(group.hasEnding);
@@ -30,6 +32,7 @@ SettingsPage::SettingsPage(const WorkbenchGroup &group, QWidget *parent)
     ui->udKolGs->setVisible(group.choosesBatch);
     ui->gbNote->setStyleSheet("QGroupBox::title { color: " + readable(Qt::red, palette()).name() +
                               "; }");
+    ui->lbNote->setText(ui->lbNote->text().arg(dateText(group.markedSince)));
     setValues(presetSettings(group));
 
     connect(ui->cboxApiKey, &QCheckBox::toggled, ui->edApiKey, &QWidget::setVisible);
