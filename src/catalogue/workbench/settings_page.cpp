@@ -2,6 +2,7 @@
 #include "ui_settings_page.h"
 
 #include "colours.h"
+#include "dates.h"
 #include "dialogs.h"
 
 #include <QCheckBox>
@@ -28,6 +29,7 @@ SettingsPage::SettingsPage(const WorkbenchGroup &group, QWidget *parent)
     ui->edFinish->setVisible(group.hasEnding);
     ui->lbKolGs->setVisible(group.choosesBatch);
     ui->udKolGs->setVisible(group.choosesBatch);
+    ui->lbNote->setText(ui->lbNote->text().arg(dateText(group.markedSince)));
     ui->gbNote->setStyleSheet("QGroupBox::title { color: " + readable(Qt::red, palette()).name() +
                               "; }");
     setValues(presetSettings(group));
