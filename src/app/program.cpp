@@ -10,6 +10,7 @@
 #include "tray.h"
 #include "wait_notice.h"
 #include "wheel_guard.h"
+#include "write_failure.h"
 
 #include <QApplication>
 #include <QCommandLineParser>
@@ -64,13 +65,14 @@ int runProgram(int argc, char **argv, const std::function<void(ProgramState &)> 
     const ScreenFit screenFit;
     Tray::instance(); // its icon is there from the start
     IniFile::setWriteFailureHandler(
-        [](const QString &message) { showError(QApplication::activeWindow(), message); });
+        [](const QString &fileName) { tellWriteFailure(QApplication::activeWindow(), fileName); });
 
     const Settings settings(programFolder.settingsFile());
     CadesSigner signer(
         settings.ReadString("Signing", "KeyFolder", programFolder.subfolder("Сертификаты")),
         askPassPhrase);
     ProgramState state(programFolder, signer);
+    state.settings.HideSecrets();
     if (beforeWindow)
         beforeWindow(state);
 

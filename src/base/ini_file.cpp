@@ -117,7 +117,7 @@ void IniFile::setWriteFailureHandler(std::function<void(const QString &)> handle
 bool IniFile::tellWriteFailure(const QString &fileName)
 {
     if (writeFailureHandler())
-        writeFailureHandler()("Unable to write to " + fileName);
+        writeFailureHandler()(fileName);
     return false;
 }
 

@@ -62,8 +62,8 @@ public:
     QStringList ReadSections() const;
     QStringList ReadSectionValues(const QString &section) const; ///< "key=value" lines
 
-    /// Told the text "Unable to write to <file>" whenever a write fails, in any object.
-    static void setWriteFailureHandler(std::function<void(const QString &message)> handler);
+    /// Told the file whenever a write fails, in any object.
+    static void setWriteFailureHandler(std::function<void(const QString &fileName)> handler);
 
 protected:
     /// Tells the user; returns false for the caller to return.

@@ -1,5 +1,6 @@
 #include "code_checks.h"
 
+#include "code_field.h"
 #include "code_statuses.h"
 #include "marking_code.h"
 #include "text.h"
@@ -175,6 +176,23 @@ int findRow(const GridModel &table, const QString &text, int fromRow)
             if (containsText(cells.at(column), text))
                 return row;
         }
+    }
+    return -1;
+}
+
+int findScannedCode(const GridModel &table, const QString &scanned)
+{
+    constexpr qsizetype gtinPart = 18; // with the sign of the serial number
+    QString text = withWrittenSeparators(trimmedText(scanned));
+    if (text.startsWith(u'('))
+        text = withoutBrackets(text);
+    const QStringView code = withoutMarker(text);
+    if (const QString sscc = toSscc20(code); !sscc.isEmpty())
+        return findRow(table, sscc.last(SsccLength), 0); // listed with its "00" or without
+    for (int row = 0; row < table.rows(); ++row) {
+        const QString &identifier = table.row(row).value(CodeTable::Identifier);
+        if (identifier.size() > gtinPart && code.startsWith(identifier))
+            return row;
     }
     return -1;
 }

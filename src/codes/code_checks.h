@@ -38,3 +38,7 @@ QString faultSummary(const GridModel &table);
 /// The first row from this one on with the text in one of its cells, the number left out; -1 when
 /// there is none.
 int findRow(const GridModel &table, const QString &text, int fromRow);
+
+/// The first row of a code or package that was scanned whole, however its separators and brackets
+/// are written; -1 when the text is none or it isn't there.
+int findScannedCode(const GridModel &table, const QString &scanned);

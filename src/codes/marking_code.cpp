@@ -54,6 +54,20 @@ QStringView withoutMarker(QStringView text)
     return text;
 }
 
+QString withoutBrackets(QStringView code)
+{
+    QString text;
+    text.reserve(code.size());
+    qsizetype begin = 1;
+    for (const auto &[index, bracket] : {std::pair(3, u')'), {18, u'('}, {21, u')'}}) {
+        if (index < code.size() && code[index] == bracket) {
+            text += code.sliced(begin, index - begin);
+            begin = index + 1;
+        }
+    }
+    return text += code.sliced(begin);
+}
+
 MarkingCode splitAfterIdentifier(QStringView text)
 {
     return splitAt(text, qMin(text.size(), IdentifierLength));

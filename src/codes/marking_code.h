@@ -29,6 +29,9 @@ bool isGs1Character(QChar c);
 /// Without the FNC1 marker in front, and without the GS that may follow it.
 QStringView withoutMarker(QStringView text);
 
+/// Of a text that begins with one, "(01)...(21)..." without the brackets of its first groups.
+QString withoutBrackets(QStringView code);
+
 // Where a code ends and its check part begins depends on who wrote it down. Each function is one
 // way, named after where such texts come from. Surrounding blanks are off by then.
 

@@ -160,21 +160,32 @@ QImage alone(const QImage &image, const QRect &thing)
     return result;
 }
 
-/// A symbol is missed now and then, depending on how its modules meet the pixels. The search comes
-/// last: it takes its whole time where it finds nothing.
-QString readScaled(const QImage &symbol)
+/// A symbol is missed now and then, depending on how its modules meet the pixels, or when they are
+/// dots. The search comes last: it takes its whole time where it finds nothing.
+QString readScaled(const QImage &symbol, bool isGuess)
 {
     constexpr int longer = 50; // ms
-    for (const auto &[side, milliseconds] : {std::pair(240.0, 0),
-                                             {120.0, 0},
-                                             {240.0, longer},
-                                             {300.0, longer},
-                                             {190.0, longer},
-                                             {350.0, longer}}) {
+    struct Try {
+        double side;
+        int blur;
+        int milliseconds;
+    };
+    for (const auto &[side, blur, milliseconds] : {Try{240, 0, 0},
+                                                   {120, 0, 0},
+                                                   {240, 2, 0},
+                                                   {150, 1, 0},
+                                                   {150, 2, 0},
+                                                   {240, 4, 0},
+                                                   {240, 0, longer},
+                                                   {300, 0, longer},
+                                                   {190, 0, longer},
+                                                   {350, 0, longer}}) {
+        if (isGuess && milliseconds > 0)
+            break;
         const double factor = side / sideOf(symbol.rect());
-        const QString text = readSymbol(
-            symbol.scaled(symbol.size() * factor, Qt::IgnoreAspectRatio, Qt::SmoothTransformation),
-            milliseconds);
+        const QImage image =
+            symbol.scaled(symbol.size() * factor, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
+        const QString text = readSymbol(blur > 0 ? blurred(image, blur) : image, milliseconds);
         if (!text.isEmpty())
             return text;
     }
@@ -209,9 +220,13 @@ public:
         const QImage overview = draw(m_dpi);
         m_wholePage = overview.rect();
         QList<QRect> things = findSymbolShapes(overview, smallest);
-        findAskewSymbols(overview, things);
         // Of a scanned page this one enlarges only the wanted part. The other one takes seconds for
         // each row, even if there are only letters in it.
+        m_document.setRenderBackend(Poppler::Document::QPainterBackend);
+        readDottedSymbols(overview, things);
+        things.removeIf([this](const QRect &thing) { return isRead(thing); });
+        m_document.setRenderBackend(Poppler::Document::SplashBackend);
+        findAskewSymbols(overview, things);
         m_document.setRenderBackend(Poppler::Document::QPainterBackend);
         while (!things.isEmpty() && !m_watch.isOver()) {
             QList<QRect> outer;
@@ -283,6 +298,25 @@ private:
         return std::any_of(m_symbols.begin(), m_symbols.end(), [&](const FoundSymbol &symbol) {
             return symbol.area.contains(thing.center());
         });
+    }
+
+    /// Symbols whose modules are dots, as some printers make them. They are in one piece only where
+    /// the page is blurred; each dot would be looked at otherwise, for minutes.
+    void readDottedSymbols(const QImage &overview, const QList<QRect> &things)
+    {
+        const int smallest = int(5 / millimetresPerInch * m_dpi); // the dots of others touch there
+        QList<QRect> dotted;
+        for (const QRect &whole : findSymbolShapes(blurred(overview, 1), smallest)) {
+            const bool isInOnePiece =
+                std::any_of(things.begin(), things.end(), [&](const QRect &thing) {
+                    return whole.intersects(thing) && sideOf(thing) * 10 > sideOf(whole) * 9;
+                });
+            if (!isInOnePiece && !isWithin(whole, dotted) && looksLikeSymbol(overview.copy(whole)))
+                dotted << whole;
+        }
+        m_isGuessing = true;
+        readThings(dotted);
+        m_isGuessing = false;
     }
 
     /// Symbols that are askew are found best in the whole page: a corner of them stands outside of
@@ -361,9 +395,9 @@ private:
         const QImage symbol = alone(image, place);
         if (!looksLikeSymbol(symbol))
             return;
-        if (const QString text = readScaled(symbol); !text.isEmpty()) {
+        if (const QString text = readScaled(symbol, m_isGuessing); !text.isEmpty()) {
             m_symbols << FoundSymbol{text, thing};
-        } else if (!isOtherBarcode(thing)) {
+        } else if (!m_isGuessing && !isOtherBarcode(thing)) {
             m_unread << thing;
             searchPage(brief);
         }
@@ -424,8 +458,9 @@ private:
     const double m_dpi; ///< of the overview, whose pixels are the measure of all areas
     QImage m_paper;     ///< the whole page, when it must not be drawn again
     QRect m_wholePage;
-    QList<QRect> m_expected; ///< look like symbols in the overview
-    int m_patience = 0;      ///< with which the whole page has been searched
+    QList<QRect> m_expected;   ///< look like symbols in the overview
+    bool m_isGuessing = false; ///< what can't be read then is looked at again
+    int m_patience = 0;        ///< with which the whole page has been searched
     QList<FoundSymbol> m_symbols;
     QList<QRect> m_unread;
 };

@@ -267,6 +267,37 @@ bool looksLikeSymbol(const QImage &image)
                qint64(fewest) * width;
 }
 
+QImage blurred(const QImage &image, int pixels)
+{
+    const int width = image.width();
+    const int height = image.height();
+    const int count = 2 * pixels + 1;
+    // The paper goes on beyond the edges.
+    std::vector<int> columns(size_t(width + 2 * pixels), count * 255);
+    const auto greyAt = [&](int x, int y) {
+        return y < 0 || y >= height ? 255 : int(image.constScanLine(y)[x]);
+    };
+    for (int x = 0; x < width; ++x) {
+        int &sum = columns[size_t(x + pixels)];
+        sum = 0;
+        for (int y = -pixels - 1; y < pixels; ++y)
+            sum += greyAt(x, y);
+    }
+    QImage result(image.size(), QImage::Format_Grayscale8);
+    for (int y = 0; y < height; ++y) {
+        for (int x = 0; x < width; ++x)
+            columns[size_t(x + pixels)] += greyAt(x, y + pixels) - greyAt(x, y - pixels - 1);
+        uchar *line = result.scanLine(y);
+        int sum = std::accumulate(columns.begin(), columns.begin() + count - 1, 0);
+        for (int x = 0; x < width; ++x) {
+            sum += columns[size_t(x + count - 1)];
+            line[x] = uchar(sum / (count * count));
+            sum -= columns[size_t(x)];
+        }
+    }
+    return result;
+}
+
 bool isAskew(const QImage &image)
 {
     constexpr int dark = 130;

@@ -40,6 +40,10 @@ QList<QList<Thing>> inRows(QList<Thing> things, AreaOf areaOf)
 /// Whether an image changes between dark and light as often as a symbol does, and no letter.
 bool looksLikeSymbol(const QImage &image);
 
+/// The image blurred over so many pixels to each side. Modules that are printed as dots grow
+/// together.
+QImage blurred(const QImage &image, int pixels);
+
 /// Whether no solid edge of the symbol in an image stands upright.
 bool isAskew(const QImage &image);
 

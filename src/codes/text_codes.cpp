@@ -119,21 +119,6 @@ QStringView atolCode(QStringView line, qsizetype gtinLength)
     return gtin < 2 ? line : rest.sliced(gtin - 2);
 }
 
-/// "(01)...(21)..." without the brackets.
-QString withoutBrackets(QStringView code)
-{
-    QString text;
-    text.reserve(code.size());
-    qsizetype begin = 1;
-    for (const auto &[index, bracket] : {std::pair(3, u')'), {18, u'('}, {21, u')'}}) {
-        if (index < code.size() && code[index] == bracket) {
-            text += code.sliced(begin, index - begin);
-            begin = index + 1;
-        }
-    }
-    return text += code.sliced(begin);
-}
-
 /// Text in quotes, whose own quotes follow a backslash.
 QString withoutBackslashes(QStringView code)
 {

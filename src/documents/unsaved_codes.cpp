@@ -24,7 +24,8 @@ bool writePackages(const CodeTable &table, const QString &fileName)
     sheet.rows.reserve(table.rows());
     for (int row = 0; row < table.rows(); ++row) {
         const CodeFacts facts = factsOf(layout, table.row(row));
-        sheet.rows << QStringList{facts.identifier, facts.package, facts.checkPart};
+        sheet.rows << QStringList{facts.identifier, facts.package, facts.checkPart,
+                                  facts.packageCheckPart};
     }
     return Xlsx::write(fileName, {sheet});
 }

@@ -5,6 +5,7 @@
 #include "fields.h"
 #include "string_grid.h"
 #include "text.h"
+#include "typed_codes.h"
 
 #include <QAction>
 
@@ -31,7 +32,10 @@ void TableSearch::sbSearchClick()
     const QString wanted = ui->edSearch->text();
     if (trimmedText(wanted).isEmpty())
         return;
-    const int row = findRow(m_sgKod.grid(), wanted, m_position);
+    int row = findRow(m_sgKod.grid(), wanted, m_position);
+    if (row < 0)
+        row = findScannedCode(m_sgKod.grid(), typedInEnglish(wanted));
+    ui->edSearch->selectAll(); // the next scan takes its place
     showValid(ui->edSearch, row >= 0);
     m_position = 0;
     if (row < 0)

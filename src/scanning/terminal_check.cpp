@@ -21,15 +21,6 @@ QString comparable(const QString &code)
     return sscc.isEmpty() ? code : sscc;
 }
 
-/// "(01)...(21)..." without its brackets.
-QString withoutBrackets(const QString &line)
-{
-    const bool bracketed =
-        line.size() >= 22 && line[0] == '(' && line[3] == ')' && line[18] == '(' && line[21] == ')';
-    return bracketed ? line.sliced(1, 2) + line.sliced(4, 14) + line.sliced(19, 2) + line.sliced(22)
-                     : line;
-}
-
 QString withoutQuotes(const QString &line)
 {
     if (!line.startsWith('"'))
@@ -74,7 +65,9 @@ QStringList terminalCodes(const QString &text)
     QStringList codes;
     for (const QString &raw : text.split('\n')) {
         QString line = withoutMarker(trimmedText(raw)).toString();
-        line = withoutBrackets(withoutQuotes(line));
+        line = withoutQuotes(line);
+        if (line.startsWith(u'(') && line.indexOf(u')') == 3)
+            line = withoutBrackets(line);
         if (const QString code = line.first(codeEnd(line)); !code.isEmpty())
             codes << code;
     }

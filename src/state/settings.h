@@ -13,8 +13,8 @@ public:
     /// A token, API key or pass phrase. "" when there is none or it can't be read on this computer.
     QString ReadSecret(const QString &section, const QString &key) const;
     bool WriteSecret(const QString &section, const QString &key, const QString &secret);
-    /// Makes a secret unreadable that somebody has typed into the file.
-    void HideTypedSecret(const QString &section, const QString &key);
+    /// Makes all secrets unreadable that an older version or the user has written into the file.
+    void HideSecrets();
 
 private:
     Secrets m_secrets;

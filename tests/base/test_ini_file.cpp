@@ -244,8 +244,7 @@ private slots:
         IniFile ini(nowhere);
         QVERIFY(!ini.WriteString("S", "k", "v"));
         QCOMPARE(ini.ReadString("S", "k", "none"), "none");
-        QCOMPARE(messages,
-                 QStringList({"Unable to write to " + folder, "Unable to write to " + nowhere}));
+        QCOMPARE(messages, QStringList({folder, nowhere}));
     }
 
     // Two processes write, one of them is killed again and again, at any moment.

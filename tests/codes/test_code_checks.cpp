@@ -22,6 +22,8 @@ private slots:
     void keepsProductNames();
     void shortensLongLists();
     void findsRepeatedRows();
+    void findsScannedCodes_data();
+    void findsScannedCodes();
 };
 
 void TestCodeChecks::findsForeignCharacters()
@@ -92,6 +94,35 @@ void TestCodeChecks::findsRepeatedRows()
     for (const RepeatedRow &repeated : repeatedRows(table, 1))
         found << QString::number(repeated.row) + "=" + QString::number(repeated.first);
     QCOMPARE(found, (QStringList{"3=0", "4=1", "5=0"}));
+}
+
+void TestCodeChecks::findsScannedCodes_data()
+{
+    QTest::addColumn<QString>("scanned");
+    QTest::addColumn<int>("row");
+    const QString milk = "0104600000000015215aBcDe";
+    QTest::newRow("whole") << kCode << 1;
+    QTest::newRow("with its marker") << FNC1 + kCode << 1;
+    QTest::newRow("separators lost") << QString(kCode).remove(GS) << 1;
+    QTest::newRow("separators written out") << QString(kCode).replace(GS, "\\u001d") << 1;
+    QTest::newRow("brackets")
+        << QString(kCode).insert(18, ')').insert(16, '(').insert(2, ')').prepend('(') << 1;
+    QTest::newRow("short") << milk + GS + "93abcd" << 2;
+    QTest::newRow("package") << "00146000000000000012" << 3;
+    QTest::newRow("package in brackets") << "(00)146000000000000012" << 3;
+    QTest::newRow("begins like others") << kIdentifier.first(25) << -1;
+    QTest::newRow("another one") << "0104600000000015215zzzzzzzzzzzz" << -1;
+    QTest::newRow("words") << "Шина" << -1;
+}
+
+void TestCodeChecks::findsScannedCodes()
+{
+    QFETCH(QString, scanned);
+    CodeTable table;
+    table.load(
+        {{"", ""}, {"", kIdentifier}, {"", "0104600000000015215aBcDe"}, {"", "146000000000000012"}},
+        codes(), TableSource::CZ);
+    QTEST(findScannedCode(table, scanned), "row");
 }
 
 REGISTER_TEST(TestCodeChecks)

@@ -367,6 +367,50 @@ private slots:
         QCOMPARE(readPdfCodes(path("a.pdf")).texts, expected);
     }
 
+    /// As some printers and engravers make them. Each dot was once looked at by itself, for
+    /// minutes.
+    void modulesMayBeDots_data()
+    {
+        QTest::addColumn<double>("dot"); // of the place of a module
+        QTest::newRow("touching") << 0.95;
+        QTest::newRow("apart") << 0.8;
+        QTest::newRow("far apart") << 0.7;
+    }
+    void modulesMayBeDots()
+    {
+        QFETCH(double, dot);
+        constexpr int kCodes = 12;
+        constexpr double kSide = 20; // mm
+        QStringList expected;
+        {
+            QPdfWriter writer(path("a.pdf"));
+            writer.setPageMargins({});
+            QPainter painter(&writer);
+            const double dots = writer.resolution() / 25.4;
+            painter.scale(dots, dots);
+            painter.setPen(Qt::NoPen);
+            painter.setBrush(Qt::black);
+            for (int i = 0; i < kCodes; ++i) {
+                expected << GS + code(i);
+                const DataMatrix symbol = encodeDataMatrix(FNC1 + code(i));
+                const double module = kSide / symbol.size;
+                for (int y = 0; y < symbol.size; ++y) {
+                    for (int x = 0; x < symbol.size; ++x) {
+                        const QPointF centre(20 + i % 4 * 40 + (x + 0.5) * module,
+                                             20 + i / 4 * 40 + (y + 0.5) * module);
+                        if (symbol.isDark(x, y))
+                            painter.drawEllipse(centre, module * dot / 2, module * dot / 2);
+                    }
+                }
+            }
+        }
+        QElapsedTimer time;
+        time.start();
+        QCOMPARE(readPdfCodes(path("a.pdf")).texts, expected);
+        constexpr int kLongest = 20000; // ms; a second or two, usually
+        QVERIFY(time.elapsed() < kLongest);
+    }
+
     void wrongFileIsRefused_data()
     {
         QTest::addColumn<QByteArray>("bytes");

@@ -204,6 +204,23 @@ private slots:
         QCOMPARE(program.orders.text(0, OrderColumn::Status), "Получен");
     }
 
+    void repeatedFilesTellTheirOwnNumbers()
+    {
+        World world;
+        world.order(1, 5);
+        Program program(world.folder.path(), world.token);
+        program.loadOrders();
+        world.stand.server.answerNext("/api/v3/order/codes/blocks",
+                                      {200, R"({"blocks":[{"blockId":"a"},{"blockId":"b"}]})"});
+        for (const char *codes : {R"({"codes":["1","2","3"]})", R"({"codes":["4","5"]})"})
+            world.stand.server.answerNext("/api/v3/order/codes/retry", {200, codes});
+        const RepeatedDownload again = downloadAgain(program.exchange, program.orders.row(0),
+                                                     program.state.folder.subfolder("KIZ"));
+        QCOMPARE(again.files.size(), 2);
+        QVERIFY(again.files.at(0).endsWith("_quantity_3duble.csv"));
+        QVERIFY(again.files.at(1).endsWith("_quantity_2duble.csv"));
+    }
+
     /// A question that never reached the station must not mark the order for ever.
     void noteIsForgottenWhenNothingWasHandedOut()
     {

@@ -351,6 +351,22 @@ private slots:
         QCOMPARE(found, QList<int>({1, 3, 3, 1}));
     }
 
+    void aScanInTheSearchFieldFindsItsCode()
+    {
+        World world;
+        world.start();
+        world.window->openCodeFiles({world.codeFile({10, 20, 30})}, CodeFileKind::Station);
+        const StringGrid &grid = *world.find<StringGrid>("sgKod");
+        auto *field = world.find<QLineEdit>("edSearch");
+        // One scan after the other, as people do: the text of the first one gives way.
+        for (const int row : {2, 0, 1}) {
+            const QString code = world.state.codeTable.text(row, CodeTable::Identifier);
+            field->insert(code + "91KKKK92" + QString(44, 'S'));
+            emit field->returnPressed();
+            QCOMPARE(grid.currentRow(), row);
+        }
+    }
+
     void groupsShowTheirTabs_data()
     {
         QTest::addColumn<QString>("group");

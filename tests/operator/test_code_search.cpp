@@ -165,6 +165,7 @@ private slots:
             }
         });
         stopping.start(20);
+        const ScriptedDialogs dialogs({{"Это не всё: получено ", QMessageBox::Ok}});
         world.ask();
         QVERIFY(world.state.codeTable.rows() > 1);
         QCOMPARE(world.transferred.size(), 1);

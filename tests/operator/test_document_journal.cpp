@@ -140,6 +140,24 @@ private slots:
         QCOMPARE(world.journal.listRows(), 1250);
     }
 
+    void aListThatIsCutOffSaysSo()
+    {
+        World world;
+        const QDateTime time = QDateTime::currentDateTimeUtc().addSecs(-60);
+        const auto add = [&](int count) {
+            for (int i = 0; i < count; ++i)
+                world.stand.monitoring.addDocument(
+                    {.type = "LK_RECEIPT", .inn = world.inn, .received = time});
+        };
+        add(1000);
+        world.ask("Все документы");
+        QCOMPARE(world.error, "");
+        add(1);
+        world.ask("Все документы");
+        QCOMPARE(world.journal.listRows(), 1000);
+        QCOMPARE(world.error, "Показаны последние 1000, сократите период");
+    }
+
     void aPageThatFailsEndsTheList()
     {
         World world;
@@ -158,7 +176,7 @@ private slots:
         world.stand.server.answerNext(receiptSearchPath, page);
         world.stand.server.answerNext(receiptSearchPath, fault, 3);
         world.ask("Все кассовые чеки");
-        QCOMPARE(world.error, "Ошибка (500):  Сбой");
+        QCOMPARE(world.error, "Ошибка (500):  Сбой. Это не всё: получено 1. Повторите запрос");
         QCOMPARE(world.journal.listRows(), 1);
         QCOMPARE(world.stand.server.requests(receiptSearchPath).size(), 4);
 

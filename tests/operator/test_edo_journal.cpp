@@ -87,6 +87,20 @@ private slots:
         QVERIFY(world.button("sbSaveEDO_pdf")->isEnabled());
     }
 
+    void aListThatIsCutOffSaysSo()
+    {
+        World world;
+        world.addInvoice("1");
+        world.addInvoice("2");
+        world.panel.findChild<QLineEdit *>("edKolEDO")->setText("2");
+        world.button("cbInput")->click();
+        QCOMPARE(world.error,
+                 "Показаны последние 2, сократите период или увеличьте количество документов");
+        world.panel.findChild<QLineEdit *>("edKolEDO")->setText("3");
+        world.button("cbInput")->click();
+        QCOMPARE(world.error, "");
+    }
+
     void failuresLeaveNoOldList()
     {
         World world;

@@ -206,6 +206,16 @@ private slots:
             QCOMPARE(readGtinList(file).size(), 1002u);
         }
 
+        // What has come is shown all the same.
+        company.stand.server.answerNext(
+            infoPath, {200, R"({"results":[{"gtin":"1","goodStatus":"published"}]})"});
+        company.stand.server.answerNext(infoPath, {403, ""});
+        const GoodsList part = requestGoods(nullptr, company.exchange, Cards::Published);
+        QCOMPARE(part.rows.size(), 1u);
+        QVERIFY(
+            part.message.endsWith("Это не всё: получено 1. Повторите запрос. Список не сохранён"));
+        QCOMPARE(readGtinList(file).size(), 1002u);
+
         // Whoever asks again too early is refused again.
         company.stand.server.answerNext(gtinPath, {429, "", {"Retry-After: 1"}});
         QElapsedTimer time;

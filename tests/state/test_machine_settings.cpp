@@ -67,7 +67,7 @@ private slots:
         MachineSettings settings(folder.filePath("gondavel/gondavel.ini"));
         QVERIFY(!settings.mayWrite());
         QVERIFY(!settings.setPrintJournalPath("/var/log/a.log"));
-        QCOMPARE(messages, {"Unable to write to " + folder.filePath("gondavel/gondavel.ini")});
+        QCOMPARE(messages, {folder.filePath("gondavel/gondavel.ini")});
     }
 };
 

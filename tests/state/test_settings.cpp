@@ -20,11 +20,35 @@ private slots:
         QVERIFY(settings.WriteSecret("CRPT", "TokenCRPT", "abc"));
         QVERIFY(!settings.ReadString("CRPT", "TokenCRPT").contains("abc"));
         QCOMPARE(Settings(name).ReadSecret("CRPT", "TokenCRPT"), "abc");
-        QCOMPARE(settings.ReadSecret("CRPT", "None"), "");
+        QCOMPARE(settings.ReadSecret("None", "Token"), "");
 
         // On another computer there is no key.
         QVERIFY(QFile::remove(folder.filePath("Gondavel.key")));
         QCOMPARE(settings.ReadSecret("CRPT", "TokenCRPT"), "");
+    }
+
+    /// Also those of companies and services that nobody asks for today.
+    void secretsOfOlderFilesAreHidden()
+    {
+        const QTemporaryDir folder;
+        Settings settings(folder.filePath("Gondavel.ini"));
+        const QList<std::pair<QString, QString>> places = {{"CRPT", "TokenCRPT"},
+                                                           {"7700000001", "Token"},
+                                                           {"7700000002", "apikeyGS"},
+                                                           {"Suggestions", "Token"}};
+        for (const auto &[section, key] : places)
+            settings.WriteString(section, key, "clear " + section);
+        settings.WriteString("7700000001", "OMS_ID", "clear too");
+        QVERIFY(settings.WriteSecret("7700000003", "Token", "hidden before"));
+        const QString before = settings.ReadString("7700000003", "Token");
+
+        settings.HideSecrets();
+        for (const auto &[section, key] : places) {
+            QVERIFY(!settings.ReadString(section, key).contains("clear"));
+            QCOMPARE(settings.ReadSecret(section, key), "clear " + section);
+        }
+        QCOMPARE(settings.ReadString("7700000001", "OMS_ID"), "clear too");
+        QCOMPARE(settings.ReadString("7700000003", "Token"), before);
     }
 
     void tellsWhenASecretCannotBeStored()
@@ -38,7 +62,7 @@ private slots:
         QVERIFY(QDir().mkdir(key)); // where the key belongs stands something else
         Settings settings(folder.filePath("Gondavel.ini"));
         QVERIFY(!settings.WriteSecret("CRPT", "TokenCRPT", "abc"));
-        QCOMPARE(messages, {"Unable to write to " + key});
+        QCOMPARE(messages, {key});
     }
 };
 

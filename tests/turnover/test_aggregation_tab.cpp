@@ -383,6 +383,21 @@ private slots:
         QCOMPARE(rows.at(1).sliced(1, 2), QStringList({codes.at(1), otherBox}));
     }
 
+    void aListOfPackagesThatIsCutOffSaysSo()
+    {
+        World world;
+        world.loadPackages({box});
+        world.choose("cbAgregat", 1);
+        world.stand.server.answerNext(
+            "/api/v4/true-api/cises/search",
+            {200, R"({"result":[{"cis":"x","generalPackageType":"LEVEL1"}],"isLastPage":false})"});
+        ScriptedDialogs dialogs(
+            {{"Не найдено ни одной транспортной упаковки\r\nЧестный знак назвал "
+              "только первые 1 упаковок",
+              QMessageBox::Ok}});
+        world.press("btnSSCCGet");
+    }
+
     void oneDocumentForAllPackages()
     {
         World world;

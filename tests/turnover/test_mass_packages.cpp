@@ -193,7 +193,7 @@ private slots:
         const QList<Xlsx::Sheet> sheets = Xlsx::read(fileName).value();
         QCOMPARE(sheets.first().name, "Описания упаковок");
         QCOMPARE(sheets.first().rows.value(1),
-                 (QStringList{goods(1), package(0), "_x001D_93abcd"}));
+                 (QStringList{goods(1), package(0), "_x001D_93abcd", "_x001D_93abcd"}));
     }
 };
 

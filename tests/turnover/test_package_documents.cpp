@@ -135,13 +135,23 @@ private slots:
                       {goods, packedBox, checkPart},
                       {"146000000000000012", longPackage, "more"},
                       {goods.first(25), packedBox},
+                      {goods.first(24) + GS + "93abcd", goods.first(25), "", checkPart},
+                      {goods, ""},
                       {goods, "too short"}};
         QVERIFY(Xlsx::write(fileName, {sheet}));
-        const std::vector<GridModel::Row> expected = {{"", goods, packedBox},
-                                                      {"", goods, packedBox, checkPart},
-                                                      {"", goods, packedBox, checkPart},
-                                                      {"", packedBox, longPackage}};
+        const std::vector<GridModel::Row> expected = {
+            {"", goods, packedBox},
+            {"", goods, packedBox, checkPart},
+            {"", goods, packedBox, checkPart},
+            {"", packedBox, longPackage},
+            {"", goods.first(25), packedBox},
+            {"", goods.first(24), goods.first(25), QString(GS) + "93abcd", checkPart},
+            {"", goods}};
         QCOMPARE(packagesOfWorkbook(fileName), expected);
+
+        sheet.rows = {{goods}, {goods.first(25)}}; // a list of codes
+        QVERIFY(Xlsx::write(fileName, {sheet}));
+        QVERIFY(packagesOfWorkbook(fileName).empty());
     }
 
     void terminalFile()

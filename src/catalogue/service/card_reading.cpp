@@ -139,6 +139,8 @@ CardListing listCards(CatalogueClient &client, const CatalogueClient::CardListQu
         addPage(listing, memberOf(page, "result"), group);
         client.pause(1000ms);
     }
+    if (!listing.message.isEmpty())
+        listing.message += "Показаны не все карточки";
     return listing;
 }
 

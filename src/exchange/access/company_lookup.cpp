@@ -80,7 +80,7 @@ std::optional<QByteArray> suggest(HttpClient &http, Settings &settings, Suggesti
         *failure = failureText(Service::Suggestions, reply);
     if (reply.code != 200 || reply.body == "<SuggestResponse/>")
         return {};
-    settings.HideTypedSecret(TokenSection, TokenKey);
+    settings.HideSecrets(); // the user may have typed the token just now
     return reply.body;
 }
 

@@ -77,6 +77,19 @@ QString unreadable(Service service)
     return "Получен непонятный ответ (" + wordsOf(service).name + "). Повторите позже";
 }
 
+QString onlyNewest(qsizetype shown)
+{
+    return "Показаны последние " + QString::number(shown) + ", сократите период";
+}
+
+QString onlyPart(qsizetype shown, const QString &failure)
+{
+    QString reason = trimmedText(failure);
+    if (!reason.isEmpty())
+        reason += reason.endsWith('.') ? u" "_qs : u". "_qs;
+    return reason + "Это не всё: получено " + QString::number(shown) + ". Повторите запрос";
+}
+
 QString refusalReason(const HttpReply &reply)
 {
     const Json answer = readAnswer(reply);

@@ -38,6 +38,13 @@ inline const QString stationUnavailable =
 /// An answer came that can't be taken apart, or lacks what it is for.
 QString unreadable(Service service);
 
+// What to say below a list that is not whole.
+
+/// It ends where the service stops listing.
+QString onlyNewest(qsizetype shown);
+/// Something has gone wrong, if there is a failure, or the user has stopped it.
+QString onlyPart(qsizetype shown, const QString &failure = {});
+
 /// Why the service refused: its own words in whichever member it puts them, else what the code
 /// means. Never JSON or a page of HTML.
 QString refusalReason(const HttpReply &reply);

@@ -8,7 +8,7 @@
 
 namespace
 {
-constexpr int mostListed = 1000; // documents of an answer, and receipts of a page
+constexpr std::size_t mostListed = 1000; // documents of an answer, and receipts of a page
 
 QString dayText(QDate date)
 {
@@ -111,6 +111,12 @@ HttpReply askDocuments(OperatorExchange &exchange, const ListedKind &kind, const
     HttpRequest request;
     request.keepAliveSeconds = 300;
     return exchange.askMonitoring(path, request);
+}
+
+bool leavesOutDocuments(const Json &answer)
+{
+    return memberOf(answer, "results").size() >= mostListed &&
+           textOf(answer, "nextPage") != "false";
 }
 
 HttpReply askReceipts(OperatorExchange &exchange, const ListedKind &kind, const Period &period,

@@ -22,6 +22,8 @@ struct Period {
 
 /// The newest 1000 documents of the period.
 HttpReply askDocuments(OperatorExchange &exchange, const ListedKind &kind, const Period &period);
+/// Whether an answer to askDocuments() leaves out older ones.
+bool leavesOutDocuments(const Json &answer);
 /// A page of receipts; the answer's "nextPageToken" leads to the next one. The first has none.
 HttpReply askReceipts(OperatorExchange &exchange, const ListedKind &kind, const Period &period,
                       const QString &pageToken);

@@ -129,6 +129,10 @@ EdoList askEdoList(OperatorExchange &exchange, EdoDirection direction, const Edo
         list.rows.push_back(isIncoming ? incomingRow(document) : outgoingRow(document));
     if (list.rows.empty())
         list.remark.clear();
+    else if (list.remark.isEmpty() && list.rows.size() >= std::size_t(query.most))
+        list.remark =
+            onlyNewest(query.most) +
+            (query.most < highestLimit ? u" или увеличьте количество документов"_qs : QString());
     return list;
 }
 

@@ -17,7 +17,7 @@ int edoLimit(const QString &typed);
 
 struct EdoList {
     std::vector<GridModel::Row> rows = {};
-    QString remark = {};    ///< why there are none, or others than were asked for
+    QString remark = {};    ///< why there are none, not all, or others than were asked for
     bool isAnswered = true; ///< by the service, whatever it says
 };
 EdoList askEdoList(OperatorExchange &exchange, EdoDirection direction, const EdoListQuery &query);

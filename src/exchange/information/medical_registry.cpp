@@ -86,7 +86,7 @@ MedicalModels findMedicalModels(HttpClient &http, Settings &settings, const QStr
                                .arg(textOf(answer, "resultText"))};
     if (!answer.is_object())
         return {.failure = unreadable(Service::Medical)};
-    settings.HideTypedSecret(KeySection, UserKey);
+    settings.HideSecrets();
 
     MedicalModels found{.total = textOf(answer, "total").toInt()};
     if (found.total == 0) {

@@ -22,5 +22,9 @@ OwnPackages GetOnlyAgregat(OperatorExchange &exchange, const QString &packageTyp
     }
     if (packages.codes.isEmpty())
         packages.message = noneFound;
+    if (textOf(answer, "isLastPage") == "false")
+        packages.message += (packages.message.isEmpty() ? QString() : u"\r\n"_qs) +
+                            "Честный знак назвал только первые " + QString::number(results.size()) +
+                            " упаковок. Код той, которой нет в списке, введите сами";
     return packages;
 }

@@ -7,7 +7,7 @@ class OperatorExchange;
 /// The participant's packages, as the operator knows them.
 struct OwnPackages {
     QStringList codes = {};
-    QString message = {}; ///< why there are none, for the user
+    QString message = {}; ///< why there are none, or not all, for the user
 };
 
 /// Asks for those of a type ("BOX", "ATK"); the operator gives the first 1000 of all types.

@@ -5,12 +5,17 @@
 #include "program_state.h"
 #include "service_failure.h"
 
+namespace
+{
+constexpr int mostListed = 10'000;
+}
+
 SoldCodes askSoldCodes(OperatorExchange &exchange)
 {
-    const HttpReply reply =
-        exchange.askMonitoring("/api/v4/true-api/receipt/"
-                               "list?limit=10000&order=DESC&orderColumn=docDate&pageDir=NEXT&pg=" +
-                               urlPart(exchange.state().group.GruppKod()));
+    const HttpReply reply = exchange.askMonitoring(
+        "/api/v4/true-api/receipt/list?limit=" + QString::number(mostListed) +
+        "&order=DESC&orderColumn=docDate&pageDir=NEXT&pg=" +
+        urlPart(exchange.state().group.GruppKod()));
     SoldCodes sold;
     if (reply.code != 200) {
         sold.message = "Ошибка получения кодов маркировки (" + QString::number(reply.code) + ")";
@@ -23,6 +28,9 @@ SoldCodes askSoldCodes(OperatorExchange &exchange)
         return sold;
     }
 
+    if (results.size() >= mostListed)
+        sold.remark = "Показаны последние " + QString::number(results.size()) +
+                      " проданных кодов. Коды более ранних продаж добавьте сами";
     for (const Json &code : results) {
         CodeFacts facts;
         facts.identifier = textOf(code, "uit");

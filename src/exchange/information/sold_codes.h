@@ -10,5 +10,6 @@ class OperatorExchange;
 struct SoldCodes {
     std::vector<GridModel::Row> rows; ///< as the table has them; the newest receipt first
     QString message;                  ///< why there is no answer, for the user; "" when there is
+    QString remark = {};              ///< which codes are missing, if any
 };
 SoldCodes askSoldCodes(OperatorExchange &exchange);

@@ -249,7 +249,9 @@ RepeatedDownload downloadAgain(OperatorExchange &exchange, const GridModel::Row 
         }
         const QStringList codes = receivedCodes(readAnswer(reply));
         const QString saved =
-            codes.isEmpty() ? QString() : saveCodes(folder, repeatedDownloadName(subOrder), codes);
+            codes.isEmpty()
+                ? QString()
+                : saveCodes(folder, repeatedDownloadName(subOrder, int(codes.size())), codes);
         if (saved.isEmpty()) {
             result.message = "Не удалось сохранить коды маркировки из заказа. Попробуйте снова";
             return result;

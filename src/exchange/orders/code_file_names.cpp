@@ -39,11 +39,11 @@ QString downloadName(const QString &orderId, const QString &gtin, int quantity)
                            QString::number(quantity) + ".csv");
 }
 
-QString repeatedDownloadName(const GridModel::Row &subOrder)
+QString repeatedDownloadName(const GridModel::Row &subOrder, int codes)
 {
     return checkedFileName("order_" + subOrder.value(OrderColumn::OrderId) + "_gtin_" +
                            subOrder.value(OrderColumn::Gtin) + "_quantity_" +
-                           subOrder.value(OrderColumn::Total) + "duble.csv");
+                           QString::number(codes) + "duble.csv");
 }
 
 CodeFileNaming codeFileNaming(const Settings &settings, const OrderGroup &group)

@@ -12,8 +12,8 @@ struct OrderGroup;
 
 /// A sub-order's codes that were taken for the first time: "order_ID_gtin_GTIN_quantity_12.csv".
 QString downloadName(const QString &orderId, const QString &gtin, int quantity);
-/// Codes taken again; the quantity is that of the whole sub-order.
-QString repeatedDownloadName(const GridModel::Row &subOrder);
+/// A block of codes taken again.
+QString repeatedDownloadName(const GridModel::Row &subOrder, int codes);
 
 /// What the order options say about names that tell the goods, for groups that have them.
 struct CodeFileNaming {

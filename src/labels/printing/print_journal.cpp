@@ -6,6 +6,7 @@
 #include "page_range.h"
 #include "report_output.h"
 #include "text.h"
+#include "write_failure.h"
 
 #include <QDir>
 #include <QFile>
@@ -69,5 +70,5 @@ void writePrintJournal(QWidget *asking, const MachineSettings &settings,
     const QString section = "[" + dateTimeText(now()) + "]\r\nInfo=";
     const QString entry = section + printJournalEntry(printed, origin) + "\r\n";
     if (!append(path, toWindows1251(entry)))
-        showError(asking, "Unable to write to " + path);
+        tellWriteFailure(asking, path);
 }

@@ -127,8 +127,14 @@ private:
             const auto reply = askPatiently(busy, progressText, int(first), int(gtins.size()), [&] {
                 return GetInfoGtinTrueApi(m_exchange, gtins.mid(first, mostDescribed));
             });
-            if (!reply || !isList(*reply))
-                return failed(reply);
+            if (!reply || !isList(*reply)) {
+                PageOutcome part = failed(reply);
+                if (!outcome.rows.empty())
+                    part.message = onlyPart(qsizetype(outcome.rows.size()), part.message) +
+                                   ". Список не сохранён";
+                part.rows = std::move(outcome.rows);
+                return part;
+            }
             const std::vector<GridModel::Row> rows =
                 goodsRows(readAnswer(*reply), m_exchange.state().group.group(), Cards::Published);
             outcome.rows.insert(outcome.rows.end(), rows.begin(), rows.end());
@@ -185,16 +191,16 @@ GoodsList requestGoods(QWidget *asking, OperatorExchange &exchange, Cards cards)
     // After a failure the search may know fewer cards than the list that was saved before.
     const QString file = gtinListFile(exchange.state());
     const bool keepsList = outcome.hasFailed && QFile::exists(file);
-    if (outcome.rows.empty() && !outcome.isFinal && !keepsList) {
+    if ((outcome.rows.empty() || outcome.hasFailed) && !outcome.isFinal && !keepsList) {
         PageOutcome found = searchCards(asking, exchange, cards);
-        if (!found.rows.empty() || outcome.message.isEmpty())
+        if (found.rows.size() > outcome.rows.size() || outcome.message.isEmpty())
             outcome = std::move(found);
     }
     if (outcome.rows.empty())
         return {.message = outcome.message};
 
     GoodsList list{goodsTitles(group), std::move(outcome.rows), outcome.message};
-    if (!writeGtinList(file, list.titles, list.rows))
+    if (!outcome.hasFailed && !writeGtinList(file, list.titles, list.rows))
         list.message = "Не удалось сохранить список товаров в папке с программой";
     return list;
 }

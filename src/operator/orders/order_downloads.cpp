@@ -158,7 +158,8 @@ void OrderDownloads::tellOutcome(const DownloadReport &report)
 void OrderDownloads::repeat(int row)
 {
     const GridModel::Row subOrder = m_journal.list().row(row);
-    const QString name = repeatedDownloadName(subOrder);
+    // No block is larger than the whole sub-order.
+    const QString name = repeatedDownloadName(subOrder, subOrder.value(OrderColumn::Total).toInt());
     const std::optional<DownloadTarget> target = KodeFolderSUZ(name, false);
     if (!target)
         return;

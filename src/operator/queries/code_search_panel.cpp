@@ -149,7 +149,7 @@ void CodeSearchPanel::btnGetMyCISClick()
                                          : search.failure);
         return;
     }
-    if (!search.failure.isEmpty())
-        showMessage(this, search.failure);
+    if (!search.isAnswered)
+        showMessage(this, onlyPart(state().codeTable.rows(), search.failure));
     emit codesTransferred();
 }

@@ -41,9 +41,12 @@ Found findDocuments(OperatorExchange &exchange, const ListedKind &kind, const Pe
     const HttpReply reply = askDocuments(exchange, kind, period);
     if (!isList(reply))
         return failed(reply, "Ошибка получения журнала документов (%1):  %2");
-    Found found{.rows = documentRows(readAnswer(reply), kind.sort)};
+    const Json answer = readAnswer(reply);
+    Found found{.rows = documentRows(answer, kind.sort)};
     if (found.rows.empty())
         found.error = " Документов не найдено";
+    else if (leavesOutDocuments(answer))
+        found.error = onlyNewest(qsizetype(found.rows.size()));
     return found;
 }
 
@@ -59,10 +62,10 @@ Found findReceipts(Busy &busy, OperatorExchange &exchange, const ListedKind &kin
         const std::optional<HttpReply> reply =
             askPatiently(busy, "Получено кассовых чеков: " + QString::number(count), count, 0,
                          [&] { return askReceipts(exchange, kind, period, page); });
-        if (!reply)
-            return {.rows = std::move(rows)};
-        if (!isList(*reply)) {
-            Found found = failed(*reply, "Ошибка (%1):  %2");
+        if (!reply || !isList(*reply)) {
+            Found found = reply ? failed(*reply, "Ошибка (%1):  %2") : Found();
+            if (!rows.empty())
+                found.error = onlyPart(count, found.error);
             found.rows = std::move(rows);
             return found;
         }

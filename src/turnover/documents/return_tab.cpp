@@ -122,6 +122,8 @@ void ReturnTab::sbSaleClick()
     m_state.codeTable.load(std::move(sold.rows), codeLayout(TableContent::SoldCodes),
                            TableSource::CZ);
     m_state.codeTable.untitleEmptyColumns();
+    if (!sold.remark.isEmpty())
+        showMessage(this, sold.remark);
 }
 
 bool ReturnTab::CheckReturn()

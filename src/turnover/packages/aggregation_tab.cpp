@@ -570,10 +570,10 @@ void AggregationTab::btnSSCCGetClick()
         packages =
             GetOnlyAgregat(m_parts.exchange, "BOX", "Не найдено ни одной транспортной упаковки");
     }
-    if (packages.codes.isEmpty()) {
+    if (!packages.message.isEmpty())
         showMessage(this, packages.message);
+    if (packages.codes.isEmpty())
         return;
-    }
     ui->cbATK->setEntries(packages.codes);
     ui->cbATK->setCurrentIndex(0);
     cbATKChange();

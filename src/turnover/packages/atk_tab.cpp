@@ -135,10 +135,10 @@ void AtkTab::sbAtkGetClick()
         packages = GetOnlyAgregat(m_parts.exchange, "ATK",
                                   "Не найдено ни одного агрегированного таможенного кода");
     }
-    if (packages.codes.isEmpty()) {
+    if (!packages.message.isEmpty())
         showMessage(this, packages.message);
+    if (packages.codes.isEmpty())
         return;
-    }
     ui->cbATK_A->setEntries(packages.codes);
     ui->cbATK_A->setCurrentIndex(0);
     cbATK_AChange();

@@ -1,5 +1,6 @@
 #include "package_import.h"
 
+#include "check_digits.h"
 #include "code_field.h"
 #include "code_layout.h"
 #include "code_lines.h"
@@ -13,10 +14,22 @@ namespace
 MarkingCode codeInCell(const QString &cell)
 {
     const QString code = trimmedText(withWrittenSeparators(cell));
-    if (code.size() == 18)
+    if (code.size() == SsccLength && IsDigits(code))
         return {"00" + code, {}};
     // The code of a transport package may be longer than an identifier by itself.
-    return gtinOf(code).isEmpty() ? MarkingCode{code, {}} : splitAfterIdentifier(code);
+    if (gtinOf(code).isEmpty())
+        return {code, {}};
+    // Some product groups have shorter identifiers.
+    const qsizetype separator = code.indexOf(GS);
+    if (separator >= 0 && separator < IdentifierLength)
+        return {code.first(separator), code.sliced(separator)};
+    return splitAfterIdentifier(code);
+}
+
+/// Titles and remarks are shorter, or have blanks.
+bool maybeCode(const QString &text)
+{
+    return text.size() >= SsccLength && !text.contains(u' ');
 }
 
 GridModel::Row packedRow(const MarkingCode &code, const MarkingCode &package)
@@ -51,19 +64,27 @@ std::vector<GridModel::Row> packagesOfWorkbook(const QString &fileName)
     const std::optional<QList<Xlsx::Sheet>> sheets = Xlsx::read(fileName);
     if (!sheets || sheets->isEmpty())
         return rows;
-    enum Column { Code, Package, CheckPart };
+    enum Column { Code, Package, CheckPart, PackageCheckPart };
+    bool hasPackages = false;
     for (const QStringList &cells : sheets->first().rows) {
         MarkingCode code = codeInCell(cells.value(Code));
-        const MarkingCode package = codeInCell(cells.value(Package));
-        const qsizetype length = code.identifier.size();
-        if ((length != 20 && length < IdentifierLength) || package.identifier.size() < 20)
+        MarkingCode package = codeInCell(cells.value(Package));
+        const bool isPacked = maybeCode(package.identifier);
+        // A code that lies in no package yet stays, so that it is told before sending.
+        if (!maybeCode(code.identifier) || (!isPacked && !package.identifier.isEmpty()))
             continue;
-        // The program's own workbooks have it in a column of its own. Labels need it.
-        const QString further = withWrittenSeparators(cells.value(CheckPart));
-        if (code.checkPart.isEmpty() && further.startsWith(GS))
-            code.checkPart = further;
+        hasPackages = hasPackages || isPacked;
+        // The program's own workbooks have them in columns of their own. Labels need them.
+        for (const auto &[part, column] :
+             {std::pair(&code, CheckPart), {&package, PackageCheckPart}}) {
+            const QString further = withWrittenSeparators(cells.value(column));
+            if (part->checkPart.isEmpty() && further.startsWith(GS))
+                part->checkPart = further;
+        }
         rows.push_back(packedRow(code, package));
     }
+    if (!hasPackages)
+        rows.clear(); // a list of codes
     return rows;
 }
 
