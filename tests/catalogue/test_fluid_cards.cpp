@@ -1,6 +1,7 @@
 #include "card_editor.h"
 #include "card_json.h"
 #include "card_publication.h"
+#include "card_reading.h"
 #include "fluid_fields.h"
 #include "quoted.h"
 #include "row_faults.h"
@@ -288,6 +289,16 @@ private slots:
             for (const CardField field : {ProductBrand, Amount, PackageType})
                 QCOMPARE(card[field], engineOil()[field]);
         }
+    }
+
+    /// The catalogue tells several at once, and each of them counts.
+    void cardsOfSeveralStatusesMayBeModeratedAgain()
+    {
+        ListedCard card;
+        card.status = listedStatus("moderation", fluids().listsAllStatuses);
+        card.detailedStatus = listedStatus("errors moderation", fluids().listsAllStatuses);
+        QCOMPARE(card.detailedStatus, "На модерации, Требует изменений");
+        QVERIFY(mayBeModerated(card));
     }
 
     void publishedCardsAreWhatWasSent()

@@ -23,6 +23,7 @@ SettingsPage::SettingsPage(const WorkbenchGroup &group, QWidget *parent)
         grid->addWidget(box, place / 3, place % 3);
         m_naming.insert(option.key, box);
     }
+    ui->gbNaming->setVisible(!group.naming.isEmpty() || !group.prefix.isEmpty() || group.hasEnding);
     ui->lbPrefiks->setVisible(!group.prefix.isEmpty());
     ui->edPrefiks->setVisible(!group.prefix.isEmpty());
     ui->lbFinish->setVisible(group.hasEnding);
