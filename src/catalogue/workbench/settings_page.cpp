@@ -33,6 +33,7 @@ SettingsPage::SettingsPage(const WorkbenchGroup &group, QWidget *parent)
     ui->lbNote->setText(ui->lbNote->text().arg(dateText(group.markedSince)));
     ui->gbNote->setStyleSheet("QGroupBox::title { color: " + readable(Qt::red, palette()).name() +
                               "; }");
+    ui->lbNote->setText(ui->lbNote->text().arg(dateText(group.markedSince)));
     setValues(presetSettings(group));
 
     connect(ui->cboxApiKey, &QCheckBox::toggled, ui->edApiKey, &QWidget::setVisible);
