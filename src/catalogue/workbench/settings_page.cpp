@@ -30,7 +30,6 @@ SettingsPage::SettingsPage(const WorkbenchGroup &group, QWidget *parent)
     ui->edFinish->setVisible(group.hasEnding);
     ui->lbKolGs->setVisible(group.choosesBatch);
     ui->udKolGs->setVisible(group.choosesBatch);
-    ui->lbNote->setText(ui->lbNote->text().arg(dateText(group.markedSince)));
     ui->gbNote->setStyleSheet("QGroupBox::title { color: " + readable(Qt::red, palette()).name() +
                               "; }");
     ui->lbNote->setText(ui->lbNote->text().arg(dateText(group.markedSince)));
