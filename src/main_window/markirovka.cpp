@@ -444,6 +444,10 @@ CatalogueWindow *TMarkirovka::catalogue()
                 [this](const QString &code, const QString &hint) {
                     m_tabs->takeCustomsCode({code, hint});
                 });
+        connect(window, &CatalogueWindow::pictureWanted, this,
+                [this, window](const QString &name, const QString &address) {
+                    showProductPicture(window, *m_exchange, name, address);
+                });
         connect(window, &CatalogueWindow::closingAllOrdersAllowed, this, [this] {
             m_mayCloseAllOrders = true;
             if (m_operatorForm)

@@ -3,6 +3,16 @@
 #include "catalogue_card.h"
 #include "tyre_fields.h"
 
+using CardValues = QList<std::pair<CardField, QString>>;
+
+/// The card with other values.
+inline CatalogueCard with(CatalogueCard card, const CardValues &values)
+{
+    for (const auto &[field, value] : values)
+        card.set(field, value);
+    return card;
+}
+
 /// A tyre that the catalogue takes.
 inline CatalogueCard sampleTyre(const QString &model, const QString &gtin)
 {

@@ -1,6 +1,7 @@
 #include "card_editor.h"
 #include "card_json.h"
 #include "card_publication.h"
+#include "card_samples.h"
 #include "card_reading.h"
 #include "fluid_fields.h"
 #include "quoted.h"
@@ -38,13 +39,6 @@ CatalogueCard engineOil()
         {Kind, "Единица товара"},
         {Category, "Масла моторные"},
     };
-    for (const auto &[field, value] : values)
-        card.set(field, value);
-    return card;
-}
-
-CatalogueCard with(CatalogueCard card, const QList<std::pair<CardField, QString>> &values)
-{
     for (const auto &[field, value] : values)
         card.set(field, value);
     return card;

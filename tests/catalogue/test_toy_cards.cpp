@@ -1,6 +1,7 @@
 #include "card_editor.h"
 #include "card_json.h"
 #include "card_publication.h"
+#include "card_samples.h"
 #include "goods_line.h"
 #include "quoted.h"
 #include "row_faults.h"
@@ -18,18 +19,9 @@ using namespace CardFields;
 namespace
 {
 constexpr auto Ok = QMessageBox::Ok;
-using Values = QVector<std::pair<CardField, QString>>;
-
 const WorkbenchGroup &toys()
 {
     return *workbenchOf("toys");
-}
-
-CatalogueCard with(CatalogueCard card, const Values &values)
-{
-    for (const auto &[field, value] : values)
-        card.set(field, value);
-    return card;
 }
 
 CatalogueCard doll()
@@ -53,16 +45,16 @@ CatalogueCard doll()
                      {Category, "Куклы, изображающие людей"}});
 }
 
-const Values Permits{{Country, "RU"},
-                     {Registration, "СГР-1"},
-                     {Declaration, "ДС-1"},
-                     {DeclarationDate, "07.10.2024"},
-                     {ConformityCertificate, "СС-1"},
-                     {CertificateDate, "08.10.2024"},
-                     {AttachPermits, "ДА"},
-                     {Producer, "Завод"},
-                     {Importer, "ООО Ввоз"},
-                     {SupplierCode, "77"}};
+const CardValues ToyPermits{{Country, "RU"},
+                            {Registration, "СГР-1"},
+                            {Declaration, "ДС-1"},
+                            {DeclarationDate, "07.10.2024"},
+                            {ConformityCertificate, "СС-1"},
+                            {CertificateDate, "08.10.2024"},
+                            {AttachPermits, "ДА"},
+                            {Producer, "Завод"},
+                            {Importer, "ООО Ввоз"},
+                            {SupplierCode, "77"}};
 } // namespace
 
 class TestToyCards : public QObject
@@ -97,9 +89,9 @@ private slots:
         const QString byTable = kind + material + age + use + code + ',' + okpd2 + ',' + drive;
         const QString byEditor = kind + age + material + use + okpd2 + ',' + drive + ',' + code;
 
-        const CatalogueCard full = with(doll(), Permits);
-        const Values tent{{TariffCode, "9503009901"}, {Category, "Палатки для игр"}};
-        const Values set{
+        const CatalogueCard full = with(doll(), ToyPermits);
+        const CardValues tent{{TariffCode, "9503009901"}, {Category, "Палатки для игр"}};
+        const CardValues set{
             {Kind, "Набор"}, {Category, ""}, {Name, "Набор"}, {SetContents, "Кукла (2 шт.)"}};
         CatalogueCard listed = with(doll(), set);
         listed.components = {{"4600000000015", "2", ""}, {"4600000000022", "3", ""}};
@@ -143,7 +135,7 @@ private slots:
             {listed, FeedSource::Editor,
              "[{'is_set':1,'gtin':'4601234567893'," + setHead + pieces + "'good_attrs':[" + group +
                  "]}]"},
-            {with(doll(), set + Values{{SetQuantity, "2"}}), FeedSource::Editor,
+            {with(doll(), set + CardValues{{SetQuantity, "2"}}), FeedSource::Editor,
              "[{'is_set':1,'gtin':'4601234567893'," + setHead + "'good_attrs':[" + group + ',' +
                  words + ",{'attr_id':23821,'attr_value':'2'}]}]"},
         };
@@ -215,7 +207,7 @@ private slots:
 
     void faultsAreToldBeforeSending()
     {
-        QVERIFY(!cardFault(with(doll(), Permits), toys()));
+        QVERIFY(!cardFault(with(doll(), ToyPermits), toys()));
         const struct {
             CardField field;
             QString value;
@@ -257,7 +249,7 @@ private slots:
 
     void publishedCardsAreWhatWasSent()
     {
-        QCOMPARE(changedByPublication(QVector<CatalogueCard>(20, with(doll(), Permits)), toys()),
+        QCOMPARE(changedByPublication(QVector<CatalogueCard>(20, with(doll(), ToyPermits)), toys()),
                  "");
     }
 

@@ -17,6 +17,11 @@ class TestWorkbenchGroups : public QObject
 {
     Q_OBJECT
 
+    /// Their ids aren't known: cards go without.
+    const static inline QStringList WithoutId{
+        "Лосьоны для волос",
+        "Санитарно-гигиенические и косметические изделия медицинского назначения"};
+
     /// Tells what is wrong with the tables for cards of the heading.
     static QString faultOf(const WorkbenchGroup &group, const QString &heading)
     {
@@ -61,7 +66,8 @@ class TestWorkbenchGroups : public QObject
                 return "the table forgets " + field.objectName;
             if (field.field == Category && group.sendsCategories) {
                 for (const QString &category : field.list(card)) {
-                    if (!category.isEmpty() && group.categoryId(category).isEmpty())
+                    if (!category.isEmpty() && !WithoutId.contains(category) &&
+                        group.categoryId(category).isEmpty())
                         return "the catalogue has no category " + category;
                 }
             }

@@ -135,10 +135,14 @@ private slots:
                                << "2"
                                << ""
                                << "6403" << true;
-        QTest::newRow("household chemistry") << "chemistry"
-                                             << "1"
-                                             << ""
-                                             << "6109" << false;
+        QTest::newRow("shampoo") << "chemistry"
+                                 << "35"
+                                 << ""
+                                 << "3305100000" << true;
+        QTest::newRow("antiseptics are no cosmetics") << "chemistry"
+                                                      << "35"
+                                                      << ""
+                                                      << "3304990000" << false;
     }
     void groupsListOnlyTheirGoods()
     {

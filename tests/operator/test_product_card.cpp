@@ -117,6 +117,20 @@ private slots:
         QCOMPARE(tabs, QStringList("Информация"));
     }
 
+    void thePictureCanBeSeenAlone()
+    {
+        PracticeCompany company;
+        PracticeServer &server = company.stand.server;
+        QStringList tabs;
+        QString report;
+        readNextDialog(tabs, report);
+        showProductPicture(nullptr, company.exchange, "Мыло", server.url("/site/picture"));
+        QCOMPARE(tabs, QStringList("Фотография"));
+        server.answerNext("/site/picture", {404, ""});
+        const ScriptedDialogs dialogs({{"Не удалось получить фотографию", QMessageBox::Ok}});
+        showProductPicture(nullptr, company.exchange, "Мыло", server.url("/site/picture"));
+    }
+
     void failuresAreTold()
     {
         PracticeCompany company;

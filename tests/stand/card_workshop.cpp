@@ -188,8 +188,9 @@ PracticeReply CardWorkshop::takeFeed(const QString &inn, const PracticeRequest &
         if (isKnown && !card)
             return refused(403, "Чужая карточка");
         if (!card) {
-            m_cards << std::pair(
-                inn, Json{{"good_id", ++m_lastId}, {"updated_date", "2026-12-25 10:00:00"}});
+            m_cards << std::pair(inn, Json{{"good_id", ++m_lastId},
+                                           {"updated_date", "2026-12-25 10:00:00"},
+                                           {"good_img", m_server.url("/site/picture")}});
             card = &m_cards.last().second;
         }
         takeOver(*card, sent);

@@ -44,8 +44,9 @@ inline constexpr CardField UseTerm{"useTerm"};
 inline constexpr CardField UseTermUnit{"useTermUnit"};
 inline constexpr CardField SetContents{"setContents"}; ///< of a set, in words
 inline constexpr CardField SetQuantity{"setQuantity"}; ///< of goods in it, where they aren't listed
-inline constexpr CardField GoodId{"goodId"}; ///< the card's id in the catalogue; "" for a new one
-inline constexpr CardField Status{"status"}; ///< in words
+inline constexpr CardField GoodId{"goodId"};   ///< the card's id in the catalogue; "" for a new one
+inline constexpr CardField Status{"status"};   ///< in words
+inline constexpr CardField Picture{"picture"}; ///< its address, where the group shows it
 inline constexpr CardField Quantity{"quantity"}; ///< of codes; only in a client's order
 } // namespace CardFields
 
@@ -64,11 +65,22 @@ struct SetComponent {
     bool operator==(const SetComponent &) const = default;
 };
 
+/// What the goods are packed in. Only the catalogue's site can change it.
+struct CardPackage {
+    QString gtin;
+    QString multiplier; ///< how many of the level below it holds
+    QString level;      ///< as the catalogue writes it, "inner-pack"
+    QString name;
+
+    bool operator==(const CardPackage &) const = default;
+};
+
 /// A product card of any group. The editor, a row of the table, the catalogue's JSON and a line of
 /// the GTIN list are each translated to it and from it, by the group's description.
 struct CatalogueCard {
     QHash<CardField, QString> values;
     QVector<SetComponent> components; ///< of a set
+    QVector<CardPackage> packages;    ///< never sent
     /// The catalogue didn't tell the card's attributes: it must not be sent, nor listed.
     bool unread = false;
 

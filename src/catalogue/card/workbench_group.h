@@ -196,8 +196,12 @@ struct WorkbenchGroup {
     /// "Описывать не обязательные реквизиты" stands before the second tab.
     bool optionalSwitch = false;
     bool nameAlwaysEditable = false;
+    /// The user can look at the picture and at the packages that a card of the catalogue has.
+    bool showsPackaging = false;
     /// A button beside the GTIN fills the fields with the card that has it, whosever it is.
     bool fillsByGtin = false;
+    /// Of a card copied from another producer's; none keeps the one that he made.
+    std::optional<CardKind> copyKind = CardKind::Technical;
     /// Above the fields of a card copied from another producer's.
     QString copyTitle = QStringLiteral("Техническая карточка");
 

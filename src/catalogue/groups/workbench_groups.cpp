@@ -3,7 +3,8 @@
 const QVector<WorkbenchGroup> &workbenchGroups()
 {
     static const QVector<WorkbenchGroup> groups{
-        tyresWorkbench(), clothingWorkbench(), antisepticWorkbench(), thirdWaveWorkbench(),
-        bioWorkbench(),   medicalWorkbench(),  toysWorkbench(),       autofluidsWorkbench()};
+        tyresWorkbench(),     clothingWorkbench(),   antisepticWorkbench(),
+        thirdWaveWorkbench(), bioWorkbench(),        medicalWorkbench(),
+        toysWorkbench(),      autofluidsWorkbench(), chemistryWorkbench()};
     return groups;
 }

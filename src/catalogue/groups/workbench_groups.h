@@ -11,3 +11,4 @@ WorkbenchGroup bioWorkbench();
 WorkbenchGroup medicalWorkbench();
 WorkbenchGroup toysWorkbench();
 WorkbenchGroup autofluidsWorkbench();
+WorkbenchGroup chemistryWorkbench();

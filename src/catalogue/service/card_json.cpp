@@ -20,6 +20,7 @@ constexpr int HeadingAttribute = 3959;
 constexpr int CustomsCodeAttribute = 13933;
 constexpr int SetContentsAttribute = 16271;
 constexpr int SetQuantityAttribute = 23821;
+constexpr int PackageAttribute = 4424;
 const QString PermitSeparator = ":::";
 constexpr qsizetype UsualCard = 2000; // bytes
 
@@ -277,6 +278,15 @@ QString firstAttribute(const Json &attributes, int id)
     }
     return {};
 }
+void readPackaging(const Json &answer, const Json &attributes, CatalogueCard &card)
+{
+    card.set(Picture, textOf(answer, "good_img"));
+    for (const Json &json : attributes) {
+        if (textOf(json, "attr_id") == QString::number(PackageAttribute))
+            card.packages << CardPackage{textOf(json, "gtin"), textOf(json, "multiplier"),
+                                         textOf(json, "level"), textOf(json, "attr_value")};
+    }
+}
 } // namespace
 
 CardFeed cardFeed(const QVector<CatalogueCard> &cards, const WorkbenchGroup &group,
@@ -340,6 +350,8 @@ CatalogueCard readCard(const Json &answer, const WorkbenchGroup &group, CardAnsw
                 readAttribute(json, attribute, card, kind);
         }
     }
+    if (group.showsPackaging)
+        readPackaging(answer, attributes, card);
     if (card.kind() == CardKind::Set) {
         card.set(SetContents, firstAttribute(attributes, SetContentsAttribute));
         card.set(SetQuantity, firstAttribute(attributes, SetQuantityAttribute));

@@ -82,6 +82,8 @@ CardEditor::CardEditor(const WorkbenchGroup &group, QWidget *parent)
         ui->acGtinBox->setFocus();
     });
     connect(ui->SpeedButton1, &QToolButton::clicked, this, &CardEditor::permitInfoWanted);
+    connect(ui->sbPicture, &QToolButton::clicked, this,
+            [this] { emit pictureWanted(cleaned(m_card[Name]), m_card[Picture]); });
     connect(ui->sbAddTovarNabor, &QPushButton::clicked, this, [this] { ui->sgNabor->add({}); });
     connect(ui->sbDelTovarNabor, &QPushButton::clicked, this,
             [this] { ui->sgNabor->removeRow(ui->sgNabor->currentRow()); });
@@ -122,6 +124,7 @@ CatalogueCard CardEditor::card() const
 {
     CatalogueCard card;
     card.unread = m_card.unread;
+    card.packages = m_card.packages;
     for (const CardField field : {GoodId, Kind, Heading})
         card.set(field, m_card[field]);
     // What the fields don't say now is empty, not unknown: it may replace an older value.
@@ -149,7 +152,7 @@ void CardEditor::setCard(const CatalogueCard &card)
     {
         const QScopedValueRollback showing(m_showing, true);
         ui->ckbMy->setChecked(!card[Name].isEmpty() && !(m_nameIsBuilt && card[GoodId].isEmpty()));
-        ui->cbNotMandat->setChecked(m_fields->fillsBoxes(card));
+        ui->cbNotMandat->setChecked(m_fields->fillsBoxes(card) || !card.packages.isEmpty());
     }
     m_fields->clear();
     settle({});
@@ -162,8 +165,9 @@ void CardEditor::setCard(const CatalogueCard &card)
 
 void CardEditor::setCopy(CatalogueCard card)
 {
-    for (const CardField field : {GoodId, Gtin, Status}) // they stay the other's
+    for (const CardField field : {GoodId, Gtin, Status, Picture}) // they stay the other's
         card.set(field, {});
+    card.packages.clear();
     const std::optional<CardKind> kind = card.kind();
     if (!kind || !m_group.kinds.contains(*kind))
         card.set(Kind, {}); // none that can be made here
@@ -173,9 +177,10 @@ void CardEditor::setCopy(CatalogueCard card)
     emit becameNew();
 }
 
-void CardEditor::setTechnicalCopy(CatalogueCard card)
+void CardEditor::setForeignCopy(CatalogueCard card)
 {
-    card.set(Kind, cardKindText(CardKind::Technical));
+    if (m_group.copyKind)
+        card.set(Kind, cardKindText(*m_group.copyKind));
     setCopy(card);
     ui->gbGtin->setTitle(m_group.copyTitle);
 }
@@ -251,6 +256,9 @@ void CardEditor::showCard()
         ui->mmNK->setPlainText(m_card[Name]);
     if (ui->sgNabor->components() != m_card.components)
         ui->sgNabor->setComponents(m_card.components);
+    ui->sbPicture->setVisible(!m_card[Picture].isEmpty());
+    ui->pUpac->setVisible(!m_card.packages.isEmpty());
+    ui->sgUpak->setPackages(m_card.packages);
 }
 
 // New cards and old ones
@@ -281,8 +289,9 @@ void CardEditor::becomeNew()
     // Only the catalogue's card had to keep its name: a new one's tells what its own fields say.
     if (wasKnown && m_nameIsBuilt)
         ui->ckbMy->setChecked(false);
-    for (const CardField field : {GoodId, Status})
+    for (const CardField field : {GoodId, Status, Picture})
         m_card.set(field, {});
+    m_card.packages.clear();
     m_card.unread = false;
     if (wasKnown)
         takeNextGtin();

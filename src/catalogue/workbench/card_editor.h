@@ -30,8 +30,8 @@ public:
     void setCard(const CatalogueCard &card);
     /// Another card as the beginning of a new one of this participant.
     void setCopy(CatalogueCard card);
-    /// Another producer's card as the beginning of a technical one.
-    void setTechnicalCopy(CatalogueCard card);
+    /// The same of another producer's, as the group wants it.
+    void setForeignCopy(CatalogueCard card);
     /// Empty fields: when another card is to be read, nothing of the present one may stay.
     void clear();
 
@@ -81,6 +81,7 @@ signals:
     void copyWanted(const QString &gtin); ///< of the card that has it
     /// The fields are a new card from now on: no row's, and none of the catalogue's.
     void becameNew();
+    void pictureWanted(const QString &name, const QString &address);
     void lookUpWanted(const EditorField &field); ///< the button behind it was pressed
     void permitInfoWanted();  ///< support staff look at the answer in the exchange log
     void setTemplateWanted(); ///< a workbook that begins with the set in the fields

@@ -125,6 +125,7 @@ CatalogueWindow::CatalogueWindow(ProgramState &state, OperatorExchange &exchange
         showWhetherEdited();
     });
     connect(m_editor, &CardEditor::countryForAll, this, &CatalogueWindow::fillCountry);
+    connect(m_editor, &CardEditor::pictureWanted, this, &CatalogueWindow::pictureWanted);
     connect(m_editor, &CardEditor::setTemplateWanted, this,
             [this] { m_pane->saveSetTemplate(m_editor->card()); });
     connect(m_editor, &CardEditor::kindChosen, this, &CatalogueWindow::showTable);
@@ -401,7 +402,7 @@ bool CatalogueWindow::NewTechKart(const QString &gtin)
     const std::optional<CatalogueCard> card = readAnybodysCard(gtin);
     if (!card)
         return false;
-    m_editor->setTechnicalCopy(*card);
+    m_editor->setForeignCopy(*card);
     m_keepsCard = true;
     return true;
 }

@@ -42,6 +42,8 @@ public:
     bool mayLoseCards();
 
 signals:
+    /// Of the goods in the fields; the address is the catalogue's.
+    void pictureWanted(const QString &name, const QString &address);
     /// The user chose a code in the tree: fields of other windows take it too.
     void customsCodeChosen(const QString &code, const QString &hint);
     /// Support staff have the user type his INN for the API key: it lets him close all his orders.

@@ -10,6 +10,15 @@
 #include <QScopedValueRollback>
 #include <QToolButton>
 
+namespace
+{
+/// How much room a control gets beside others.
+int shareOfRow(FieldControl control)
+{
+    return control == FieldControl::Text ? 2 : control == FieldControl::Memo ? 12 : 3;
+}
+} // namespace
+
 struct DescribedFields::Control {
     const EditorField *field;
     FieldInput input;
@@ -88,7 +97,8 @@ void DescribedFields::makeField(const EditorField &field, QFormLayout &form)
             form.addRow(label, row);
     }
     static_cast<QHBoxLayout *>(row->layout())
-        ->addWidget(control, field.control == FieldControl::Text ? 2 : 3);
+        ->addWidget(control, shareOfRow(field.control),
+                    field.control == FieldControl::Choice ? Qt::AlignTop : Qt::Alignment());
     if (!field.unit.isEmpty())
         row->layout()->addWidget(new QLabel(field.unit));
     m_controls.push_back({&field, input, label, &form, row});

@@ -30,18 +30,6 @@ const QList<std::pair<QString, QString>> &cardStatuses()
     return statuses;
 }
 
-QString PackageLevelText(const QString &level)
-{
-    static const QHash<QString, QString> texts = {{"trade-unit", "Потребительская"},
-                                                  {"inner-pack", "Групповая потребительская"},
-                                                  {"box", "Транспортная"},
-                                                  {"layer", "Слой на паллете"},
-                                                  {"pallet", "Паллета"},
-                                                  {"metro-unit", "Метро-юнит"},
-                                                  {"show-pack", "Шоу-пак"}};
-    return texts.value(level, "Не известен") + " (" + level + ")";
-}
-
 QString IdentifierTypeText(const QString &type)
 {
     static const QHash<QString, QString> texts = {
@@ -146,6 +134,18 @@ HttpReply fetch(OperatorExchange &exchange, const QString &address)
 }
 } // namespace
 
+QString PackageLevelText(const QString &level)
+{
+    static const QHash<QString, QString> texts = {{"trade-unit", "Потребительская"},
+                                                  {"inner-pack", "Групповая потребительская"},
+                                                  {"box", "Транспортная"},
+                                                  {"layer", "Слой на паллете"},
+                                                  {"pallet", "Паллета"},
+                                                  {"metro-unit", "Метро-юнит"},
+                                                  {"show-pack", "Шоу-пак"}};
+    return texts.value(level, "Не известен") + " (" + level + ")";
+}
+
 QString CardStatusText(const QString &status)
 {
     for (const auto &[code, text] : cardStatuses()) {
@@ -206,6 +206,12 @@ std::optional<int> retryAfter(const HttpReply &reply)
     return std::max(0, toInteger(trimmedText(QString::fromLatin1(seconds))).value_or(0));
 }
 
+QImage ProductPicture(OperatorExchange &exchange, const QString &address)
+{
+    const HttpReply picture = fetch(exchange, address);
+    return picture.code == 200 ? QImage::fromData(picture.body) : QImage();
+}
+
 ProductInformation InfoOneTovarGS1(OperatorExchange &exchange, const QString &gtin)
 {
     const HttpReply reply = GetProductNK(exchange, gtin);
@@ -230,10 +236,7 @@ ProductInformation InfoOneTovarGS1(OperatorExchange &exchange, const QString &gt
     ProductReport &report = information.report;
     if (!report.page.isEmpty() && fetch(exchange, report.page).code != 200)
         report.page.clear();
-    if (!report.picture.isEmpty()) {
-        const HttpReply picture = fetch(exchange, report.picture);
-        if (picture.code == 200)
-            information.picture = QImage::fromData(picture.body);
-    }
+    if (!report.picture.isEmpty())
+        information.picture = ProductPicture(exchange, report.picture);
     return information;
 }

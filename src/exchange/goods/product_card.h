@@ -17,6 +17,9 @@ QString CardStatusText(const QString &status);
 /// The same for a text with several of them; one without any stays as it is.
 QString StatusListText(const QString &statuses);
 
+/// Of "inner-pack", for people.
+QString PackageLevelText(const QString &level);
+
 /// A product card as people read it.
 struct ProductReport {
     TextReport text = {};
@@ -38,4 +41,6 @@ struct ProductInformation {
     QImage picture = {};
     QString failure = {}; ///< why there is no card, for the user
 };
+/// The picture that a card names; none when it doesn't come or is none.
+QImage ProductPicture(OperatorExchange &exchange, const QString &address);
 ProductInformation InfoOneTovarGS1(OperatorExchange &exchange, const QString &gtin);

@@ -121,6 +121,12 @@ void TInfoKM::showPhoto(const QImage &photo)
     ui->pcInfo->addTab(ui->tsFoto, "Фотография");
 }
 
+void TInfoKM::showOnlyPhoto(const QImage &photo)
+{
+    showPhoto(photo);
+    ui->pcInfo->removeTab(ui->pcInfo->indexOf(ui->tsInfo));
+}
+
 void TInfoKM::openPage()
 {
     if (!QDesktopServices::openUrl(QUrl(m_page)))

@@ -27,6 +27,7 @@ public:
     /// "Каталог ЧЗ" and "Фотография" are there only for goods that have them.
     void showPage(const QString &productName, const QString &address);
     void showPhoto(const QImage &photo);
+    void showOnlyPhoto(const QImage &photo);
 
 private:
     void openPage();

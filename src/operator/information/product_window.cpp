@@ -37,6 +37,24 @@ void showProductCard(QWidget *window, OperatorExchange &exchange, const QString 
         dialog.exec();
 }
 
+void showProductPicture(QWidget *window, OperatorExchange &exchange, const QString &productName,
+                        const QString &address)
+{
+    QImage picture;
+    {
+        const Busy busy(window);
+        picture = ProductPicture(exchange, address);
+    }
+    if (picture.isNull()) {
+        showWarning(window, "Не удалось получить фотографию товара");
+        return;
+    }
+    TInfoKM dialog(window);
+    dialog.setWindowTitle(productName);
+    dialog.showOnlyPhoto(picture);
+    dialog.exec();
+}
+
 void showCardOfCode(QWidget *window, OperatorExchange &exchange, const QString &identifier,
                     const DataMatrix &symbol)
 {

@@ -18,6 +18,10 @@ bool addProduct(QWidget *window, TInfoKM &dialog, const ProductInformation &prod
 void showProductCard(QWidget *window, OperatorExchange &exchange, const QString &gtin,
                      const DataMatrix &symbol);
 
+/// Only the picture of goods, whose card the user has before him.
+void showProductPicture(QWidget *window, OperatorExchange &exchange, const QString &productName,
+                        const QString &address);
+
 /// "Проверить в ГС1 РУС": the same for a code of the table.
 void showCardOfCode(QWidget *window, OperatorExchange &exchange, const QString &identifier,
                     const DataMatrix &symbol);
