@@ -232,6 +232,21 @@ private slots:
         QCOMPARE(world.stand.monitoring.documents().size(), 1);
     }
 
+    void cardsWithoutCustomsCodeAreNamed()
+    {
+        World world("Производство РФ", 1);
+        world.tick("cbTnvedGS");
+        const std::string code = world.state.codeTable.text(0, CodeTable::Identifier).toStdString();
+        const Json known = {{"cis", code}, {"requestedCis", code}, {"status", "EMITTED"}};
+        world.stand.server.answerNext("/api/v3/true-api/cises/info",
+                                      {200, toBytes(Json::array({{{"cisInfo", known}}}))});
+        const ScriptedDialogs dialogs(
+            {{"хотите заполнить ТН ВЭД", QMessageBox::Ok},
+             {"заполнен ТН ВЭД (первая ошибка в строке 1)", QMessageBox::Ok}});
+        world.press("btnGisSendVvod");
+        QVERIFY(world.stand.monitoring.documents().isEmpty());
+    }
+
     void writesTheFile()
     {
         World world("Импорт с ФТС");

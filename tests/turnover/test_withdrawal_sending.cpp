@@ -110,6 +110,17 @@ private slots:
         QTest::newRow("wrong buyer")
             << donation << QStringList{"DocVivod", "1", "edPokINN", "7700000017"}
             << "Введен некорректный ИНН покупателя";
+        QTest::newRow("wrong buyer that need not be told")
+            << "Использование для собственных нужд"
+            << QStringList{"DocVivod", "1", "edNameDoc", "Акт", "edPokINN", "7700000017"}
+            << "Введен некорректный ИНН покупателя";
+        QTest::newRow("short contract id")
+            << "Продажа по государственному контракту"
+            << QStringList{"eOpisan", "123456789012345678901234"}
+            << "Идентификатор государственного контракта должен состоять из 25 цифр";
+        QTest::newRow("description")
+            << "Другое" << QStringList{"DocVivod", "1", "edNameDoc", "Акт", "eOpisan", " "}
+            << "Вы не указали причину вывода";
     }
     void faultsAreFoundBeforeTheQuestion()
     {

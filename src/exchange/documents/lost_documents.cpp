@@ -19,14 +19,13 @@ bool mayStillArrive(const QDateTime &sent)
 UnknownDocuments unknownDocuments(OperatorExchange &exchange, const SendingNotes &notes,
                                   const QString &type, const QDateTime &sent)
 {
-    constexpr std::size_t mostListed = 1000; // of a question for the list
     // The service counts its days by another clock, and this one may have been ahead.
     const QDate day = std::min(sent, now()).toUTC().date();
     const HttpReply reply =
         askDocuments(exchange, {.title = {}, .type = type}, {day.addDays(-1), day.addDays(1)});
     const Json answer = readAnswer(reply);
     const Json &results = memberOf(answer, "results");
-    UnknownDocuments unknown{.isWhole = results.size() < mostListed};
+    UnknownDocuments unknown{.isWhole = !leavesOutDocuments(answer)};
     if (reply.code != 200 || !results.is_array())
         unknown.failure = failureText(Service::Monitoring, reply);
     for (const Json &document : results) {

@@ -175,10 +175,27 @@ bool IntroductionTab::readProductCards()
                    "документацию из карточек?  ================"))
         return false;
     if (checkCodeStatus(this, m_parts.exchange))
-        return true;
+        return !kind().customsCode || !ui->cbTnvedGS->isChecked() || haveCustomsCodes();
     showMessage(this, "Не удалось проверить статус кодов в таблице\r\n"
                       "Настройте обмен с ГИС МТ и попробуйте снова");
     return false;
+}
+
+/// Some cards have none.
+bool IntroductionTab::haveCustomsCodes()
+{
+    CodeTable &table = m_state.codeTable;
+    const int column = table.column(&CodeFacts::customsCode);
+    for (int row = 0; row < table.rows(); ++row) {
+        if (trimmedView(table.text(row, column)).size() == 10)
+            continue;
+        table.showRow(row);
+        showError(this, "Не во всех карточках заполнен ТН ВЭД (первая ошибка в строке " +
+                            QString::number(row + 1) +
+                            ")\r\nУдалите такие коды из таблицы или введите ТН ВЭД вручную");
+        return false;
+    }
+    return true;
 }
 
 Introduction IntroductionTab::introduction() const

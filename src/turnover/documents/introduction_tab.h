@@ -52,6 +52,7 @@ private:
     bool checkRemains();
     bool checkCustomsCode();
     bool readProductCards();
+    bool haveCustomsCodes();
     Introduction introduction() const;
 
     std::unique_ptr<Ui::IntroductionTab> ui;

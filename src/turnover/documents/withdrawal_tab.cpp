@@ -350,7 +350,7 @@ bool WithdrawalTab::CheckReceipt(WithPrices prices)
            (ui->cbVidDoc->currentText() != OtherDocument ||
             isFilled(this, ui->edNameDoc,
                      "Вы не указали наименование документа для вывода из оборота")) &&
-           (reason.buyer != Buyer::Required || checkBuyer()) &&
+           (reason.buyer == Buyer::None || checkBuyer(reason)) && checkExplanation(reason) &&
            (prices == WithPrices::No || !ui->ckbTabPrice->isChecked() || checkPriceColumn());
 }
 
@@ -365,13 +365,25 @@ bool WithdrawalTab::checkImporter()
     return false;
 }
 
-bool WithdrawalTab::checkBuyer()
+bool WithdrawalTab::checkBuyer(const WithdrawalReason &reason)
 {
-    if (!isFilled(this, ui->edPokINN, "Вы не указали ИНН покупателя для безвозмездной передачи"))
+    if (reason.buyer == Buyer::Required &&
+        !isFilled(this, ui->edPokINN, "Вы не указали ИНН покупателя для безвозмездной передачи"))
         return false;
-    if (CheckINN(ui->edPokINN->text()))
+    if (ui->edPokINN->text().isEmpty() || CheckINN(ui->edPokINN->text()))
         return true;
     refuse(this, ui->edPokINN, "Введен некорректный ИНН покупателя");
+    return false;
+}
+
+bool WithdrawalTab::checkExplanation(const WithdrawalReason &reason)
+{
+    if (reason.description)
+        return isFilled(this, ui->eOpisan, "Вы не указали причину вывода");
+    if (!reason.stateContract || ui->eOpisan->text().size() == ContractIdLength)
+        return true;
+    refuse(this, ui->eOpisan,
+           "Идентификатор государственного контракта должен состоять из 25 цифр");
     return false;
 }
 

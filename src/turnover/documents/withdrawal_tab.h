@@ -5,6 +5,7 @@
 #include <memory>
 
 struct Withdrawal;
+struct WithdrawalReason;
 
 namespace Ui
 {
@@ -47,7 +48,8 @@ private:
     enum class WithPrices { No, Yes };
     bool CheckReceipt(WithPrices prices);
     bool checkImporter();
-    bool checkBuyer();
+    bool checkBuyer(const WithdrawalReason &reason);
+    bool checkExplanation(const WithdrawalReason &reason);
     bool checkPriceColumn();
     Withdrawal withdrawal() const;
     void SaveReceiptSettings();
