@@ -1,5 +1,6 @@
 #include "card_editor.h"
 #include "card_json.h"
+#include "card_publication.h"
 #include "card_samples.h"
 #include "card_workbooks.h"
 #include "chemistry_fields.h"
@@ -279,6 +280,14 @@ private slots:
                                      .message;
             QVERIFY2(told.contains(message), qPrintable(value + ": " + told));
         }
+    }
+
+    void publishedCardsAreWhatWasSent()
+    {
+        QVector<CatalogueCard> cards(20, with(shampoo(), {{Country, "RU"}, {AttachPermits, "ДА"}}));
+        for (int i = 1; i < cards.size(); i += 2)
+            cards[i] = razor();
+        QCOMPARE(changedByPublication(cards, chemistry()), "");
     }
 
     /// Whoever looks at one card must not see the packages of the one before.

@@ -39,6 +39,8 @@ inline constexpr CardField Importer{"importer"};
 inline constexpr CardField SupplierCode{"supplierCode"};
 inline constexpr CardField PackageType{"packageType"};
 inline constexpr CardField PackageMaterial{"packageMaterial"};
+inline constexpr CardField Count{"count"}; ///< of units of use in the package
+inline constexpr CardField CountUnit{"countUnit"};
 inline constexpr CardField UseKind{"useKind"}; ///< what the term of use is: "СРОК СЛУЖБЫ"
 inline constexpr CardField UseTerm{"useTerm"};
 inline constexpr CardField UseTermUnit{"useTermUnit"};

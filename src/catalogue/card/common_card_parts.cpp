@@ -239,6 +239,23 @@ QVector<EditorField> packageFields(const QString &firstType)
     };
 }
 
+QVector<EditorField> countFields(const QString &caption)
+{
+    return {
+        {.field = Count,
+         .objectName = "edKolUpak",
+         .caption = caption,
+         .hint = "Количество единиц употребления в упаковке",
+         .maxLength = 50},
+        {.field = CountUnit,
+         .objectName = "cbColUpak",
+         .control = FieldControl::Choice,
+         .preset = "шт.",
+         .list = fixedList({"шт.", "пакетик", "пакетиков", "саше", "пара", "пары"}),
+         .besidePrevious = true},
+    };
+}
+
 QVector<EditorField> useTermFields(const QStringList &kinds, const QString &first)
 {
     return {

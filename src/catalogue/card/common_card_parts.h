@@ -24,6 +24,8 @@ EditorField articleTypeField();
 EditorField articleField(); ///< beside its type
 /// A new card has that type.
 QVector<EditorField> packageFields(const QString &firstType);
+/// How many units of use a package has.
+QVector<EditorField> countFields(const QString &caption);
 /// How long goods may be used, and what that term is. A new card has `first`.
 QVector<EditorField> useTermFields(const QStringList &kinds, const QString &first);
 /// What a set consists of in words, as long as its pieces aren't listed.

@@ -6,8 +6,6 @@ namespace BioFields
 {
 inline constexpr CardField Amount{"amount"}; ///< volume or net mass of one unit of use
 inline constexpr CardField AmountUnit{"amountUnit"};
-inline constexpr CardField Count{"count"}; ///< of units of use in the package
-inline constexpr CardField CountUnit{"countUnit"};
 inline constexpr CardField Form{"form"};
 inline constexpr CardField ProductKind{"productKind"};
 inline constexpr CardField IsSupplement{"isSupplement"}; ///< "ДА" or "НЕТ"

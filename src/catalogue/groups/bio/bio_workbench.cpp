@@ -156,24 +156,16 @@ QVector<EditorField> fields()
          .preset = "мг",
          .list = fixedList({"мг", "г", "кг", "мл", "л"}),
          .besidePrevious = true},
-        {.field = Count,
-         .objectName = "edKolUpak",
-         .caption = "Кол-во в упаковке: ",
-         .hint = "Количество единиц употребления в упаковке",
-         .maxLength = 50},
-        {.field = CountUnit,
-         .objectName = "cbColUpak",
-         .control = FieldControl::Choice,
-         .preset = "шт.",
-         .list = fixedList({"шт.", "пакетик", "пакетиков", "саше", "пара", "пары"}),
-         .besidePrevious = true},
-        {.field = Form,
-         .objectName = "edFormVip",
-         .caption = "Форма выпуска: ",
-         .hint = "Форма выпуска в соответствии с указанной в СГР, инструкции, на упаковке\r\n"
-                 "Например: Капсулы по 0,3 г, Таблетки массой 700 мг, Пакеты по 2 г."},
     };
-    fields << packageFields("ПАКЕТ ПРЯМОУГОЛЬНЫЙ")
+    fields << countFields("Кол-во в упаковке: ")
+           << EditorField{.field = Form,
+                          .objectName = "edFormVip",
+                          .caption = "Форма выпуска: ",
+                          .hint =
+                              "Форма выпуска в соответствии с указанной в СГР, инструкции, на "
+                              "упаковке\r\n"
+                              "Например: Капсулы по 0,3 г, Таблетки массой 700 мг, Пакеты по 2 г."}
+           << packageFields("ПАКЕТ ПРЯМОУГОЛЬНЫЙ")
            << QVector<EditorField>{
                   {.field = ShelfLife,
                    .objectName = "edSrok",

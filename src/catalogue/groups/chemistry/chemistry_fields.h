@@ -12,8 +12,6 @@ inline constexpr CardField Composition{"composition"};
 inline constexpr CardField CompositionType{"compositionType"}; ///< "1" to "10"
 
 // Of razors and blades.
-inline constexpr CardField Count{"count"}; ///< in the package
-inline constexpr CardField CountUnit{"countUnit"};
 inline constexpr CardField Blades{"blades"};
 inline constexpr CardField Completeness{"completeness"}; ///< what comes with the razor
 } // namespace ChemistryFields

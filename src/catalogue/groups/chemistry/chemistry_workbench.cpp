@@ -129,19 +129,7 @@ QVector<EditorField> razorFields()
 {
     QVector<EditorField> fields = useTermFields(
         {"СРОК ГОДНОСТИ", "СРОК СЛУЖБЫ", "СРОК ИСПОЛЬЗОВАНИЯ НЕ УСТАНАВЛИВАЕТСЯ"}, "СРОК ГОДНОСТИ");
-    fields << QVector<EditorField>{
-        {.field = Count,
-         .objectName = "edKolUpak",
-         .caption = "В упаковке:  ",
-         .hint = "Количество единиц употребления в упаковке",
-         .maxLength = 50},
-        {.field = CountUnit,
-         .objectName = "cbColUpak",
-         .control = FieldControl::Choice,
-         .preset = "шт.",
-         .list = fixedList({"шт.", "пакетик", "пакетиков", "саше", "пара", "пары"}),
-         .besidePrevious = true},
-    };
+    fields << countFields("В упаковке:  ");
     for (EditorField &field : fields)
         field.when = isRazor;
     return fields << QVector<EditorField>{

@@ -11,8 +11,6 @@ using ClothingFields::Growth;
 using ClothingFields::ItemKind;
 using ClothingFields::Size;
 
-inline constexpr CardField Count{"count"}; ///< of units of use in the package
-inline constexpr CardField CountUnit{"countUnit"};
 inline constexpr CardField SingleUse{"singleUse"};                  ///< "ДА" or "НЕТ"
 inline constexpr CardField DeviceCertificate{"medicalCertificate"}; ///< its number ":::" the model
 
