@@ -2,6 +2,7 @@
 #include "card_workbooks.h"
 #include "clothing_fields.h"
 #include "test_registry.h"
+#include "workbench_settings.h"
 #include "workbench_world.h"
 
 #include <QCheckBox>
@@ -466,6 +467,18 @@ private slots:
         world.window.hide();
         world.window.show(); // the settings are read again
         QCOMPARE(world.name(), "195/65R15  95T");
+    }
+
+    /// All groups ask for cards since the same stored date.
+    void aLateGroupHidesNoCardsOfTheOthers()
+    {
+        World world;
+        const WorkbenchGroup &late = *workbenchOf("antiseptic");
+        const QString inn = world.state.participant.inn();
+        QVERIFY(writeSettings(world.state.settings, inn, late, presetSettings(late)));
+        QCOMPARE(readSettings(world.state.settings, inn, late).from, late.markedSince);
+        const WorkbenchGroup &tyres = *workbenchOf("tires");
+        QCOMPARE(readSettings(world.state.settings, inn, tyres).from, tyres.markedSince);
     }
 
     /// A list of own cards has both, and each has values that the other's columns don't name.

@@ -70,7 +70,9 @@ bool writeSettings(Settings &settings, const QString &inn, const WorkbenchGroup 
 {
     const auto text = [](bool value) { return value ? QString("1") : QString("0"); };
     const QString section = namingSection(group, inn);
-    QList<IniFile::Change> changes = {{inn, FromKey, dateText(values.from)}};
+    // All groups read the date: the usual one of a late group would hide older cards of the others.
+    const bool isUsual = values.from == group.markedSince;
+    QList<IniFile::Change> changes = {{inn, FromKey, isUsual ? QString() : dateText(values.from)}};
     if (group.choosesBatch)
         changes << IniFile::Change{inn, BatchKey, QString::number(values.batch)};
     for (const NamingOption &option : group.naming)
