@@ -104,13 +104,16 @@ void takeOrders(PracticeServer &server)
     server.handle("GET", "/stand/next", [&server](const PracticeRequest &request) {
         const int code = request.parameter("code").toInt();
         const QString body = request.parameter("body");
-        server.answerNext(request.parameter("path"), {code, body.toUtf8()},
+        PracticeReply reply{code, body.toUtf8()};
+        if (const QString pause = request.parameter("retry"); !pause.isEmpty())
+            reply.headers << "Retry-After: " + pause.toUtf8();
+        server.answerNext(request.parameter("path"), reply,
                           std::max(1, request.parameter("times").toInt()));
         return PracticeReply{200, "{}"};
     });
     print("\nThe next answers to a path can be refusals:\n"
           "curl '" +
-          server.url("/stand/next") + "?path=/v3/feed-product&code=429&times=2'");
+          server.url("/stand/next") + "?path=/v3/feed-product&code=429&retry=10&times=2'");
 }
 
 QString settingsLines(const PracticeServer &server)

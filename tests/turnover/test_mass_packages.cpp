@@ -1,5 +1,7 @@
 #include "mass_packages_panel.h"
 
+#include "code_statuses.h"
+#include "code_table.h"
 #include "dates.h"
 #include "marking_code.h"
 #include "package_division.h"
@@ -173,6 +175,30 @@ private slots:
         const CodeFacts last = factsOf(state->codeTable, 3);
         QCOMPARE(last.package, package(2));
         QCOMPARE(last.checkPart, CheckPart);
+    }
+
+    void dividingKeepsStatuses()
+    {
+        TestState world;
+        const auto state = world.start();
+        std::vector<GridModel::Row> rows(2);
+        const CodeLayout &checked = codeLayout(TableContent::Statuses);
+        for (int i = 0; i < 2; ++i) {
+            CodeFacts facts;
+            facts.identifier = goods(i);
+            facts.checkPart = CheckPart;
+            facts.status = i == 0 ? CodeStatus::Introduced : CodeStatus::Retired;
+            facts.productName = "Шина";
+            setFacts(rows[std::size_t(i)], checked, facts);
+        }
+        state->codeTable.load(std::move(rows), checked, TableSource::CZ);
+        putIntoPackages(state->codeTable, {{package(0), CheckPart}}, 2, "Упаковки");
+        const CodeFacts last = factsOf(state->codeTable, 1);
+        QCOMPARE(last.status, CodeStatus::Retired);
+        QCOMPARE(last.package + last.packageCheckPart, package(0) + CheckPart);
+        QCOMPARE(last.checkPart, CheckPart);
+        // Labels print it by the place of its column.
+        QCOMPARE(state->codeTable.text(1, labelColumn(3)), "Шина");
     }
 
     void savesTheWorkbook()

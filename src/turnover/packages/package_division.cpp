@@ -15,9 +15,14 @@ void putIntoPackages(CodeTable &table, const std::vector<MarkingCode> &packages,
 {
     CodeLayout layout = codeLayout(TableContent::Packages);
     layout[columnOf(layout, &CodeFacts::identifier)].title = "Вложения";
-    layout[columnOf(layout, &CodeFacts::package)].title = packageTitle;
+    const int packageColumn = columnOf(layout, &CodeFacts::package);
+    layout[packageColumn].title = packageTitle;
 
     const CodeLayout present = table.layout();
+    // What is known of the codes is told before they are sent, so it stays, and where it stood.
+    if (columnOf(present, &CodeFacts::status) >= 0)
+        layout = layout.first(packageColumn + 1) + codeLayout(TableContent::Statuses).sliced(3, 3) +
+                 layout.sliced(packageColumn + 1);
     const qint64 places = qint64(packages.size()) * perPackage;
     std::vector<GridModel::Row> rows(std::size_t(std::min<qint64>(table.rows(), places)));
     for (int row = 0; row < int(rows.size()); ++row) {
