@@ -2,6 +2,7 @@
 
 #include "busy.h"
 #include "cades_signer.h"
+#include "date_typing.h"
 #include "dialogs.h"
 #include "markirovka.h"
 #include "program_state.h"
@@ -61,6 +62,7 @@ int runProgram(int argc, char **argv, const std::function<void(ProgramState &)> 
 
     const InputLock inputLock;
     const WheelGuard wheelGuard;
+    const DateTyping dateTyping;
     const WaitNotice waitNotice;
     const ScreenFit screenFit;
     Tray::instance(); // its icon is there from the start

@@ -106,6 +106,11 @@ private slots:
         QCOMPARE(*lines.first().price, 100);
         QCOMPARE(*lines.last().price, 1250);
         QCOMPARE(lines.last().ozonId, "777");
+
+        // The title says what the price is, also where the document has the other kind.
+        lines.last().vatRate = "22%";
+        QCOMPARE(readPriceWorkbook(file, lines, PriceKind::WithVat).value(), 1);
+        QCOMPARE(lines.last().priceWithVat.value(), 1525);
         QVERIFY(!readPriceWorkbook(folder.filePath("none.xlsx"), lines, PriceKind::WithoutVat));
     }
 

@@ -21,10 +21,22 @@ bool takePrice(UpdLine &line, const QString &text, PriceKind kind)
     return true;
 }
 
+/// In a document whose prices hold VAT, each line has such a price.
+void addVat(UpdLine &line)
+{
+    setPrice(line, *line.price + vatOnTop(*line.price, vatPercent(line.vatRate).value_or(0)),
+             PriceKind::WithVat);
+}
+
 /// Spreadsheets take the leading zero off a GTIN.
 QString key(const QString &gtin)
 {
     return gtin.startsWith('0') ? gtin.mid(1) : gtin;
+}
+
+QString priceTitle(PriceKind kind)
+{
+    return kind == PriceKind::WithVat ? u"Цена с НДС"_qs : u"Цена без НДС"_qs;
 }
 
 enum PriceColumn { Price, Gtin, Name, ProductCode, Article, OzonId };
@@ -56,11 +68,11 @@ void apply(const LineChanges &changes, QVector<UpdLine> &lines, PriceKind kind)
 
 bool writePriceWorkbook(const QString &fileName, const QVector<UpdLine> &lines, PriceKind kind)
 {
-    Xlsx::Sheet sheet{.name = "Цены на товары",
-                      .rows = {{kind == PriceKind::WithVat ? u"Цена с НДС"_qs : u"Цена без НДС"_qs,
-                                "GTIN", "Наименование", "Код товара", "Артикул", "Id Озон"}},
-                      .columnWidths = {},
-                      .firstRowIsTitle = true};
+    Xlsx::Sheet sheet{
+        .name = "Цены на товары",
+        .rows = {{priceTitle(kind), "GTIN", "Наименование", "Код товара", "Артикул", "Id Озон"}},
+        .columnWidths = {},
+        .firstRowIsTitle = true};
     for (const UpdLine &line : lines)
         sheet.rows << QStringList{QString(),        line.gtin,    line.name,
                                   line.productCode, line.article, line.ozonId};
@@ -84,6 +96,13 @@ std::optional<int> readPriceWorkbook(const QString &fileName, QVector<UpdLine> &
     QHash<QString, UpdLine *> lineOf;
     for (auto line = lines.rbegin(); line != lines.rend(); ++line)
         lineOf.insert(key(line->gtin), &*line); // of equal ones the first
+    // The template may have been saved for a document with the other kind of price.
+    const QString title = trimmedText(sheets->first().rows.value(0).value(Price));
+    PriceKind told = kind;
+    for (const PriceKind titled : {PriceKind::WithVat, PriceKind::WithoutVat}) {
+        if (title.compare(priceTitle(titled), Qt::CaseInsensitive) == 0)
+            told = titled;
+    }
     int found = 0;
     for (const QStringList &row : sheets->first().rows.mid(1)) {
         const QString gtin = key(row.value(Gtin));
@@ -96,8 +115,11 @@ std::optional<int> readPriceWorkbook(const QString &fileName, QVector<UpdLine> &
             if (!row.value(column).isEmpty())
                 line->*field = row.value(column);
         }
-        if (!row.value(Price).isEmpty() && takePrice(*line, row.value(Price), kind))
-            ++found;
+        if (row.value(Price).isEmpty() || !takePrice(*line, row.value(Price), told))
+            continue;
+        if (kind == PriceKind::WithVat && told == PriceKind::WithoutVat)
+            addVat(*line);
+        ++found;
     }
     return found;
 }
