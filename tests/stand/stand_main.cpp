@@ -52,6 +52,21 @@ void remember(PracticeOperator &stand)
                                   .content =
                                       R"({"action":"LOSS","products":[{"gtin":"04670000000018",)"
                                       R"("gtin_quantity":3}]})"});
+
+    // Tyres that come from abroad and wait for being accepted.
+    Json products = Json::array();
+    for (int i = 0; i < 4; ++i) {
+        const MarkedUnit unit = stand.books.emitCode("04670000000032", inn);
+        stand.books.setStatus(unit.cis, "WAIT_SHIPMENT");
+        products.push_back({{"uit_code", unit.cis.toStdString()}, {"tnved_code", "4011200000"}});
+    }
+    const Json delivery{{"sender", "Shina Export"},      {"receiver_inn", inn.toStdString()},
+                        {"document_num", "17"},          {"document_date", "2026-12-20"},
+                        {"transfer_date", "2026-12-21"}, {"products", products}};
+    stand.monitoring.addDocument({.type = "EAS_CROSSBORDER",
+                                  .inn = inn,
+                                  .status = "WAIT_ACCEPTANCE",
+                                  .content = QByteArray::fromStdString(delivery.dump())});
 }
 
 /// Tyres that can be ordered, and what takes time with the real services.
