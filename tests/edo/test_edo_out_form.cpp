@@ -9,6 +9,7 @@
 #include "test_registry.h"
 #include "upd_lines.h"
 #include "upd_reader.h"
+#include "upd_sending.h"
 
 #include <QAction>
 #include <QApplication>
@@ -69,8 +70,12 @@ struct Editor : PracticeCompany {
         return codes;
     }
 
-    void open(const OutgoingUpd &document)
+    void open(OutgoingUpd document)
     {
+        if (document.source == OutgoingUpd::Source::Ozon)
+            document.document = readUpd(document.file).value();
+        if (document.source == OutgoingUpd::Source::Stored)
+            document.document = storedUpd(exchange, document.id).document.value();
         form = std::make_unique<TEDO_OutForm>(
             TEDO_OutForm::Parts{exchange, [](QWidget *, const QString &) {}}, document, nullptr);
         form->show();

@@ -169,12 +169,12 @@ bool TEDO_OutForm::eventFilter(QObject *watched, QEvent *event)
 
 void TEDO_OutForm::load()
 {
-    if (isStored())
-        loadStored();
-    else if (isSupplied())
-        loadFile();
+    if (isStored() || isSupplied())
+        showDocument(m_opened.document);
     else
         loadNew();
+    if (isSupplied())
+        presetForMarketplace();
     m_unchanged = content();
 }
 
@@ -214,35 +214,6 @@ void TEDO_OutForm::loadNew()
     fitColumns();
     ui->sgEDO->setCurrentIndex(m_lines.index(0, UpdLineModel::Price)); // what is typed first
     ui->edNamberSF->setFocus();
-}
-
-void TEDO_OutForm::loadFile()
-{
-    const std::optional<UpdDocument> document = readUpd(m_file);
-    if (!document) {
-        showMessage(this, "Вы загрузили не корректный xml для УПД");
-        QDialog::reject();
-        return;
-    }
-    showDocument(*document);
-    presetForMarketplace();
-}
-
-void TEDO_OutForm::loadStored()
-{
-    QByteArray bytes;
-    std::optional<UpdDocument> document;
-    {
-        const Busy busy(this);
-        bytes = GetContentUPD(m_parts.exchange, m_id, EdoDirection::Outgoing);
-        document = readUpd(bytes);
-    }
-    if (!document) {
-        showError(this, "Не удалось получить документ из ЭДО лайт. Попробуйте позже");
-        QDialog::reject();
-        return;
-    }
-    showDocument(*document);
 }
 
 void TEDO_OutForm::showDocument(const UpdDocument &document)

@@ -61,8 +61,6 @@ private:
     // What the window shows.
     void load();
     void loadNew();
-    void loadFile();
-    void loadStored();
     void showDocument(const UpdDocument &document);
     void completeParties();
     void presetForBuyer();
