@@ -37,6 +37,9 @@ void answerSigner(const QString &button)
         form->findChild<QLineEdit *>("edName")->setText("Анна");
         if (form->findChild<QLineEdit *>("edPost")->isVisible())
             form->findChild<QLineEdit *>("edPost")->setText("Директор");
+        // Where a file is saved nothing may promise to send.
+        QCOMPARE(form->findChild<QPushButton *>("bbSign")->isVisible(),
+                 !form->windowTitle().startsWith("Сохранение"));
         form->findChild<QPushButton *>(button)->click();
     });
 }

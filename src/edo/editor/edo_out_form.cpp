@@ -670,21 +670,16 @@ TEDO_OutForm::Checked TEDO_OutForm::checkOzonCodes()
     return Checked::GoesOn;
 }
 
-std::optional<bool> TEDO_OutForm::askSigner(UpdSigner &signer, const QString &title,
-                                            const QString &draft, const QString &draftHint)
+std::optional<bool> TEDO_OutForm::askSigner(UpdSigner &signer, SignQuestion question)
 {
     const UpdDocument unsignedDocument = document();
     QStringList told = {updSummary(unsignedDocument, unsignedDocument.buyer)};
     if (const QString remark = fitness().text(); !remark.isEmpty())
         told << remark;
-    TSignForm form(m_state,
-                   {.title = title,
-                    .document = told.join("\r\n"),
-                    .field = signerFieldOf(unsignedDocument),
-                    .ogrn = unsignedDocument.seller.ogrn,
-                    .draft = draft,
-                    .draftHint = draftHint},
-                   this);
+    question.document = told.join("\r\n");
+    question.field = signerFieldOf(unsignedDocument);
+    question.ogrn = unsignedDocument.seller.ogrn;
+    TSignForm form(m_state, question, this);
     const int result = form.exec();
     if (result != TSignForm::Sign && result != TSignForm::Draft)
         return {};
@@ -758,8 +753,9 @@ void TEDO_OutForm::sbSignOUTClick()
         return;
     UpdSigner signer;
     const std::optional<bool> sendsAtOnce =
-        askSigner(signer, "Подписание исходящего документа", "Сохранить черновик",
-                  "Сохранить черновик в ЭДО Лайт без подписания");
+        askSigner(signer, {.title = "Подписание исходящего документа",
+                           .draft = "Сохранить черновик",
+                           .draftHint = "Сохранить черновик в ЭДО Лайт без подписания"});
     if (!sendsAtOnce)
         return;
     const std::optional<UpdFile> file = makeFile(signer);
@@ -859,8 +855,11 @@ void TEDO_OutForm::sbSaveDocClick()
         !hasNoDoubts() || (m_source == Source::Codes && !claimNumber()))
         return;
     UpdSigner signer;
-    if (!askSigner(signer, "Сохранение УПД в xml", "Сохранить УПД в xml для загрузки в ЭДО",
-                   "Сохранить УПД в формате xml для загрузки в кабинете оператора ЭДО"))
+    if (!askSigner(signer, {.title = "Сохранение УПД в xml",
+                            .draft = "Сохранить УПД в xml для загрузки в ЭДО",
+                            .draftHint = "Сохранить УПД в формате xml для загрузки в кабинете "
+                                         "оператора ЭДО",
+                            .isSent = false}))
         return;
     const std::optional<UpdFile> file = makeFile(signer);
     if (!file)

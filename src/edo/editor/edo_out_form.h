@@ -13,6 +13,7 @@ class OperatorExchange;
 class PartyFields;
 struct CodeFitness;
 struct ProgramState;
+struct SignQuestion;
 struct UpdFault;
 struct UpdSending;
 
@@ -101,8 +102,7 @@ private:
     bool mayRepeat(const UpdDocument &document);
     std::optional<UpdFile> makeFile(const UpdSigner &signer);
     /// Nothing when the user has thought better of it; else whether he wants to send at once.
-    std::optional<bool> askSigner(UpdSigner &signer, const QString &title, const QString &draft,
-                                  const QString &draftHint);
+    std::optional<bool> askSigner(UpdSigner &signer, SignQuestion question);
     void sbSignOUTClick();
     void signStored();
     void showSent(const UpdSending &sending, const UpdDocument &sent);
