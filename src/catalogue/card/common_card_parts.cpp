@@ -350,6 +350,19 @@ EditorField categoryField(const QString &objectName,
             .list = categories};
 }
 
+EditorField customsCodeField(const CodeBook &codes)
+{
+    return customsCodeField(
+        [codes](const CatalogueCard &card) { return codes.codes(card[Heading]); });
+}
+
+EditorField categoryField(const QString &objectName, const CodeBook &codes)
+{
+    return categoryField(objectName, [codes](const CatalogueCard &card) {
+        return codes.categories(card[TariffCode]);
+    });
+}
+
 EditorField countryField()
 {
     return {.field = Country,

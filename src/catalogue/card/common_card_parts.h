@@ -40,6 +40,9 @@ EditorField customsCodeField(const std::function<QStringList(const CatalogueCard
                              const QString &first = {});
 EditorField categoryField(const QString &objectName,
                           const std::function<QStringList(const CatalogueCard &)> &categories);
+/// What most groups offer: the codes of the card's heading, and the categories of its code.
+EditorField customsCodeField(const CodeBook &codes);
+EditorField categoryField(const QString &objectName, const CodeBook &codes);
 EditorField countryField();
 /// The same on the second tab, where a card needn't have one.
 EditorField optionalCountryField();

@@ -42,11 +42,6 @@ bool hasForm(const CatalogueCard &card)
     return !forms()(card).isEmpty();
 }
 
-QStringList categories(const CatalogueCard &card)
-{
-    return codes().categories(card[TariffCode]);
-}
-
 QVector<TableColumn> columns(const CatalogueCard &)
 {
     QVector<TableColumn> permits = permitColumns();
@@ -82,7 +77,7 @@ QVector<EditorField> fields()
     QVector<EditorField> fields = {
         brandField("Товарный &знак: "),
         code,
-        categoryField("cbKategoriya", categories),
+        categoryField("cbKategoriya", codes()),
         {.field = ProductKind,
          .objectName = "ACcbVid",
          .caption = "Вид товара: ",

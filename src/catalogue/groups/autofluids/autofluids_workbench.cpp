@@ -37,11 +37,6 @@ const DependentList &productBrands()
     return list;
 }
 
-QStringList categories(const CatalogueCard &card)
-{
-    return codes().categories(card[TariffCode]);
-}
-
 bool isOil(const CatalogueCard &card)
 {
     return card[Heading] == "2710" || card[Heading] == "3403";
@@ -133,7 +128,7 @@ QVector<EditorField> fields()
     QVector<EditorField> fields = {
         brandField("Товарный &знак: "),
         code,
-        categoryField("cbKategoria", categories),
+        categoryField("cbKategoria", codes()),
         {.field = ProductKind,
          .objectName = "cbTipTNVed",
          .caption = "Вид товара:",
@@ -189,7 +184,7 @@ QVector<EditorField> fields()
 void react(CatalogueCard &card, CardField changed, bool)
 {
     // The category is still that of the heading before: oils of both headings have the same ones.
-    if (changed != Heading || categories(card).contains(card[Category]))
+    if (changed != Heading || codes().categories(card[TariffCode]).contains(card[Category]))
         return;
     card.set(ProductBrand, productBrands().usual(card));
     card.set(Excise, isOil(card) ? EngineOil.section(u':', 0, 0) : NoExcise);

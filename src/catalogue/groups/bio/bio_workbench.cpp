@@ -35,16 +35,6 @@ bool isNew(const CatalogueCard &card)
     return card[GoodId].trimmed().isEmpty();
 }
 
-QStringList customsCodes(const CatalogueCard &card)
-{
-    return codes().codes(card[Heading]);
-}
-
-QStringList categories(const CatalogueCard &card)
-{
-    return codes().categories(card[TariffCode]);
-}
-
 QVector<TableColumn> columns(const CatalogueCard &)
 {
     return {
@@ -136,13 +126,13 @@ QVector<EditorField> fields()
 {
     EditorField heading = headingField(codes().headings(), "1204");
     heading.isAid = true; // the table has whole codes
-    EditorField code = customsCodeField(customsCodes);
+    EditorField code = customsCodeField(codes());
     code.button.hint = "Выбор из справочника ТН ВЭД ЕАЭС";
     QVector<EditorField> fields = {
         brandField("Товарный &знак: "),
         heading,
         code,
-        categoryField("cbKategoria", categories),
+        categoryField("cbKategoria", codes()),
         {.field = ProductKind,
          .objectName = "cbTipTNVed",
          .caption = "Тип продукта:",

@@ -45,16 +45,6 @@ bool hasCompleteness(const CatalogueCard &card)
     return card[TariffCode] == OtherRazors;
 }
 
-QStringList customsCodes(const CatalogueCard &card)
-{
-    return codes().codes(card[Heading]);
-}
-
-QStringList categories(const CatalogueCard &card)
-{
-    return codes().categories(card[TariffCode]);
-}
-
 QVector<TableColumn> columns(const CatalogueCard &)
 {
     QVector<TableColumn> permits = permitColumns();
@@ -152,8 +142,8 @@ QVector<EditorField> fields()
     return QVector<EditorField>{
                brandField("&Брэнд: "),
                headingField(codes().headings(), "3305"),
-               customsCodeField(customsCodes),
-               categoryField("cbKategoriya", categories),
+               customsCodeField(codes()),
+               categoryField("cbKategoriya", codes()),
                {.field = ItemKind,
                 .objectName = "ACcbVid",
                 .caption = "Вид изделия: ",
@@ -236,7 +226,7 @@ std::optional<CardFault> checkRow(const CatalogueCard &card)
     if (const std::optional<CardFault> fault = customsCodeFault(card, codes()))
         return fault;
     // Two categories go without an id, which isn't known.
-    const bool isOffered = categories(card).contains(card[Category].trimmed());
+    const bool isOffered = codes().categories(card[TariffCode]).contains(card[Category].trimmed());
     return isGoods && isNew && !isOffered ? categoryFault(card, itemKinds()) : std::nullopt;
 }
 

@@ -39,16 +39,6 @@ const DependentList &drives()
     return list;
 }
 
-QStringList customsCodes(const CatalogueCard &card)
-{
-    return codes().codes(card[Heading]);
-}
-
-QStringList categories(const CatalogueCard &card)
-{
-    return codes().categories(card[TariffCode]);
-}
-
 /// Only toys of some customs codes are described by what moves them.
 bool hasDrive(const CatalogueCard &card)
 {
@@ -103,8 +93,8 @@ QVector<EditorField> fields()
     fields << useTermFields({"СРОК ГОДНОСТИ", "СРОК СЛУЖБЫ"}, "СРОК СЛУЖБЫ")
            << QVector<EditorField>{
                   headingField(codes().headings(), "9503"),
-                  customsCodeField(customsCodes),
-                  categoryField("cbKategoriya", categories),
+                  customsCodeField(codes()),
+                  categoryField("cbKategoriya", codes()),
                   {.field = ProductKind,
                    .objectName = "ACcbVid",
                    .caption = "Вид изделия: ",

@@ -71,16 +71,6 @@ bool hasSize(const CatalogueCard &card)
     return hasListedSize(card) || hasSizeInWords(card);
 }
 
-QStringList customsCodes(const CatalogueCard &card)
-{
-    return codes().codes(card[Heading]);
-}
-
-QStringList categories(const CatalogueCard &card)
-{
-    return codes().categories(card[TariffCode]);
-}
-
 QVector<TableColumn> columns(const CatalogueCard &)
 {
     return QVector<TableColumn>{
@@ -171,7 +161,7 @@ std::optional<QString> findCertificate(QWidget &window, OperatorExchange &exchan
 
 QVector<EditorField> fields()
 {
-    EditorField code = customsCodeField(customsCodes);
+    EditorField code = customsCodeField(codes());
     code.button.hint = "Выбор из справочника ТН ВЭД ЕАЭС";
     QVector<EditorField> term = useTermFields(
         {"СРОК ГОДНОСТИ", "СРОК СЛУЖБЫ", "СРОК ИСПОЛЬЗОВАНИЯ НЕ УСТАНАВЛИВАЕТСЯ"}, "СРОК ГОДНОСТИ");
@@ -184,7 +174,7 @@ QVector<EditorField> fields()
         brandField("&Брэнд: "),
         headingField(codes().headings(), "4015"),
         code,
-        categoryField("cbKategoriya", categories),
+        categoryField("cbKategoriya", codes()),
         {.field = ItemKind,
          .objectName = "ACcbVid",
          .caption = "Вид изделия: ",
