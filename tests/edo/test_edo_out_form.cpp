@@ -307,8 +307,10 @@ private slots:
                                        return PracticeReply{200, other};
                                    });
         answerSigner("bbSign");
-        const ScriptedDialogs dialogs({{"вернул другой документ: УПД № 13", QMessageBox::Ok}});
+        const ScriptedDialogs dialogs({{"вернул другой документ: УПД № 13", QMessageBox::Ok},
+                                       {"вернул другой документ: УПД № 13", QMessageBox::Ok}});
         editor.press("sbSignOUT");
+        editor.press("sbSignOUT"); // the second try is no way around it
         QCOMPARE(editor.stand.edo.documents().first().state, KeptEdoDocument::Draft);
     }
 

@@ -75,6 +75,7 @@ TEDO_OutForm::TEDO_OutForm(const Parts &parts, const OutgoingUpd &opened, QWidge
     , m_opened(opened)
     , m_number(m_state.settings, m_state.participant.inn())
     , m_file(opened.file)
+    , m_held(opened.document)
     , m_id(opened.id)
     , m_status(opened.source == Source::Stored ? opened.status : Draft)
 {
@@ -773,6 +774,7 @@ void TEDO_OutForm::sbSignOUTClick()
         return;
     }
     m_id = uploaded.id;
+    m_held = readUpd(file->xml).value_or(document());
     m_unchanged = content();
     emit numberUsed(isSupplied() ? QString() : trimmedText(ui->edNamberSF->text()));
     keepKinds();
@@ -781,13 +783,12 @@ void TEDO_OutForm::sbSignOUTClick()
         showMessage(this, "Черновик УПД успешно сохранен в ЭДО лайт");
         return;
     }
-    const UpdDocument made = readUpd(file->xml).value_or(document());
     UpdSending sending;
     {
         const Busy busy(this);
-        sending = signUploadedUpd(m_parts.exchange, m_id, made);
+        sending = signUploadedUpd(m_parts.exchange, m_id, m_held);
     }
-    showSent(sending, made);
+    showSent(sending, m_held);
 }
 
 /// The buyer gets what the service holds, so the user is told what that is.
@@ -800,6 +801,10 @@ void TEDO_OutForm::signStored()
     }
     if (!stored.document) {
         showError(this, NoStoredUpd);
+        return;
+    }
+    if (const QString foreign = foreignUpd(*stored.document, m_held); !foreign.isEmpty()) {
+        showError(this, foreign);
         return;
     }
     const bool isChanged = content() != m_unchanged;

@@ -122,6 +122,7 @@ private:
     QString m_agreedNumber; ///< that the user wants, though an invoice has had it
     QByteArray m_file;      ///< that the marketplace supplied
     UpdDocument m_document; ///< as it was read; the fields hold what may have changed
+    UpdDocument m_held;     ///< what EDO Lite should hold
     QString m_id;           ///< in EDO Lite; empty as long as it isn't there
     QString m_status;
     QByteArray m_unchanged; ///< content() as it was loaded, stored or saved
