@@ -9,6 +9,7 @@
 #include "test_registry.h"
 #include "upd_lines.h"
 #include "upd_reader.h"
+#include "upd_sending.h"
 
 #include <QAction>
 #include <QApplication>
@@ -36,6 +37,9 @@ void answerSigner(const QString &button)
         form->findChild<QLineEdit *>("edName")->setText("Анна");
         if (form->findChild<QLineEdit *>("edPost")->isVisible())
             form->findChild<QLineEdit *>("edPost")->setText("Директор");
+        // Where a file is saved nothing may promise to send.
+        QCOMPARE(form->findChild<QPushButton *>("bbSign")->isVisible(),
+                 !form->windowTitle().startsWith("Сохранение"));
         form->findChild<QPushButton *>(button)->click();
     });
 }
@@ -69,8 +73,12 @@ struct Editor : PracticeCompany {
         return codes;
     }
 
-    void open(const OutgoingUpd &document)
+    void open(OutgoingUpd document)
     {
+        if (document.source == OutgoingUpd::Source::Ozon)
+            document.document = readUpd(document.file).value();
+        if (document.source == OutgoingUpd::Source::Stored)
+            document.document = storedUpd(exchange, document.id).document.value();
         form = std::make_unique<TEDO_OutForm>(
             TEDO_OutForm::Parts{exchange, [](QWidget *, const QString &) {}}, document, nullptr);
         form->show();
@@ -299,8 +307,10 @@ private slots:
                                        return PracticeReply{200, other};
                                    });
         answerSigner("bbSign");
-        const ScriptedDialogs dialogs({{"вернул другой документ: УПД № 13", QMessageBox::Ok}});
+        const ScriptedDialogs dialogs({{"вернул другой документ: УПД № 13", QMessageBox::Ok},
+                                       {"вернул другой документ: УПД № 13", QMessageBox::Ok}});
         editor.press("sbSignOUT");
+        editor.press("sbSignOUT"); // the second try is no way around it
         QCOMPARE(editor.stand.edo.documents().first().state, KeptEdoDocument::Draft);
     }
 

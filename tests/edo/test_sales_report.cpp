@@ -167,9 +167,13 @@ private slots:
         const QSignalSpy invoices(&files, &MarketplaceFiles::invoiceOpened);
         const QString invoice = folder.filePath("упд.XML");
         const QString broken = folder.filePath("отчет.txt");
-        QVERIFY(writeWholeFile(invoice, "<Файл/>") && writeWholeFile(broken, "текст"));
+        const QString foreign = folder.filePath("не УПД.xml");
+        QVERIFY(writeWholeFile(invoice, "<Файл ВерсФорм='5.03'/>") &&
+                writeWholeFile(foreign, "<Файл/>") && writeWholeFile(broken, "текст"));
         const ScriptedDialogs dialogs({{"от Wildberries", QStringList(file)},
                                        {"от OZON", QStringList(invoice)},
+                                       {"от OZON", QStringList(foreign)},
+                                       {"не корректный xml для УПД", QMessageBox::Ok},
                                        {"от OZON", QStringList(broken)},
                                        {"разобрать отчет от Ozon", QMessageBox::Ok}});
         files.openWildberries();
@@ -188,7 +192,8 @@ private slots:
         QCOMPARE(table.SourceKind(), TableSource::CZ);
 
         files.openOzon();
-        QCOMPARE(invoices.size(), 1);
+        files.openOzon();
+        QCOMPARE(invoices.size(), 1); // what can't be read opens no editor
         files.openOzon();
         QCOMPARE(table.rows(), 1);
     }

@@ -49,8 +49,9 @@ private slots:
                                             "(ЕД-7-26/970@)",
                                             "Отправлен", "1200.00", "200.00", stored.id}));
         // Again, the document would go out twice.
-        QVERIFY(SendSignUPD(seller.exchange, stored.id, content)
-                    .failure.startsWith("Документ отклонен по причине: \r\nДокумент уже отправлен"));
+        QVERIFY(
+            SendSignUPD(seller.exchange, stored.id, content)
+                .failure.startsWith("Документ отклонен по причине: \r\nДокумент уже отправлен"));
 
         seller.state.participant.setInn(buyer.inn);
         seller.state.session.accept(seller.stand.signIn.giveBearerToken(buyer.inn));
@@ -137,6 +138,35 @@ private slots:
         const EdoAcceptance acceptance = acceptEdoDocument(company.exchange, "1", "524", signer);
         QVERIFY(!acceptance.isSigned);
         QVERIFY2(acceptance.message.contains("мог быть подписан"), qPrintable(acceptance.message));
+    }
+
+    /// Who reads of a refusal, or is asked to try again, sends the document twice.
+    void signatureWithoutAnAnswerIsDoubt()
+    {
+        PracticeCompany company;
+        company.signIn();
+        const struct {
+            PracticeReply reply;
+            bool isInDoubt;
+            QString told;
+        } cases[] = {
+            {{200, "<html>Sign in</html>"}, true, "код ответа 200"},
+            {{502, "<html>Bad gateway</html>"}, true, "код ответа 502"},
+            {{403, "<html>Blocked</html>"}, true, "код ответа 403"},
+            {{503, R"({"errors":[{"error_message":"busy"}]})"}, true, "busy"},
+            {{400, R"({"errors":[{"error_message":"bad"}]})"},
+             false,
+             "отклонен по причине: \r\nbad"},
+        };
+        for (const auto &[reply, isInDoubt, told] : cases) {
+            company.stand.server.answerNext("/", reply);
+            const UpdSending sending = SendSignUPD(company.exchange, "1", "<a/>");
+            QCOMPARE(sending.isInDoubt, isInDoubt);
+            QVERIFY2(sending.failure.contains(told), qPrintable(sending.failure));
+            QCOMPARE(sending.failure.contains("мог быть отправлен"), isInDoubt);
+            QCOMPARE(sending.failure.contains("отклонен"), !isInDoubt);
+            QVERIFY(!sending.failure.contains("Повторите"));
+        }
     }
 
     void acceptanceFollowsTheType()

@@ -33,7 +33,7 @@ void EdoDocuments::run(QWidget *asking, EdoCommand command, const ListedEdoDocum
     case EdoCommand::ViewCodes:
         // The editor has a command of its own for the codes.
         if (isOutgoing)
-            edit(document);
+            edit(asking, document);
         else if (command == EdoCommand::ViewCodes)
             viewCodes(asking, document);
         else if (const QByteArray xml = contentOf(asking, document); !xml.isEmpty())
@@ -54,10 +54,20 @@ void EdoDocuments::run(QWidget *asking, EdoCommand command, const ListedEdoDocum
     }
 }
 
-void EdoDocuments::edit(const ListedEdoDocument &document)
+void EdoDocuments::edit(QWidget *asking, const ListedEdoDocument &document)
 {
-    emit editorWanted(
-        {.source = OutgoingUpd::Source::Stored, .id = document.id, .status = document.status});
+    const QByteArray xml = contentOf(asking, document);
+    if (xml.isEmpty())
+        return;
+    const auto invoice = readUpd(xml);
+    if (!invoice) {
+        showMessage(asking, notInvoice);
+        return;
+    }
+    emit editorWanted({.source = OutgoingUpd::Source::Stored,
+                       .document = *invoice,
+                       .id = document.id,
+                       .status = document.status});
     if (document.status == "Черновик")
         emit documentChanged();
 }

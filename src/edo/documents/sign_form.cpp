@@ -62,7 +62,10 @@ TSignForm::TSignForm(ProgramState &state, const SignQuestion &question, QWidget 
     connect(ui->bbSign, &QPushButton::clicked, this, [this] { answer(Sign); });
     connect(ui->bbSave, &QPushButton::clicked, this, [this] { answer(Draft); });
     connect(ui->BitBtn3, &QPushButton::clicked, this, &QDialog::reject);
-    ui->bbSign->setFocus();
+    ui->bbSign->setVisible(question.isSent);
+    QPushButton *usual = question.isSent ? ui->bbSign : ui->bbSave;
+    usual->setDefault(true);
+    usual->setFocus();
 }
 
 TSignForm::~TSignForm() = default;

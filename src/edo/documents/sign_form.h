@@ -24,6 +24,7 @@ struct SignQuestion {
     /// The button beside "Подписать и отправить"; none when it has no caption.
     QString draft = {};
     QString draftHint = {};
+    bool isSent = true; ///< else there is only the button of the draft
 };
 
 /// What has to be asked before this document can be written.

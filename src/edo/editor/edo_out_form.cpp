@@ -75,6 +75,7 @@ TEDO_OutForm::TEDO_OutForm(const Parts &parts, const OutgoingUpd &opened, QWidge
     , m_opened(opened)
     , m_number(m_state.settings, m_state.participant.inn())
     , m_file(opened.file)
+    , m_held(opened.document)
     , m_id(opened.id)
     , m_status(opened.source == Source::Stored ? opened.status : Draft)
 {
@@ -169,12 +170,12 @@ bool TEDO_OutForm::eventFilter(QObject *watched, QEvent *event)
 
 void TEDO_OutForm::load()
 {
-    if (isStored())
-        loadStored();
-    else if (isSupplied())
-        loadFile();
+    if (isStored() || isSupplied())
+        showDocument(m_opened.document);
     else
         loadNew();
+    if (isSupplied())
+        presetForMarketplace();
     m_unchanged = content();
 }
 
@@ -214,35 +215,6 @@ void TEDO_OutForm::loadNew()
     fitColumns();
     ui->sgEDO->setCurrentIndex(m_lines.index(0, UpdLineModel::Price)); // what is typed first
     ui->edNamberSF->setFocus();
-}
-
-void TEDO_OutForm::loadFile()
-{
-    const std::optional<UpdDocument> document = readUpd(m_file);
-    if (!document) {
-        showMessage(this, "Вы загрузили не корректный xml для УПД");
-        QDialog::reject();
-        return;
-    }
-    showDocument(*document);
-    presetForMarketplace();
-}
-
-void TEDO_OutForm::loadStored()
-{
-    QByteArray bytes;
-    std::optional<UpdDocument> document;
-    {
-        const Busy busy(this);
-        bytes = GetContentUPD(m_parts.exchange, m_id, EdoDirection::Outgoing);
-        document = readUpd(bytes);
-    }
-    if (!document) {
-        showError(this, "Не удалось получить документ из ЭДО лайт. Попробуйте позже");
-        QDialog::reject();
-        return;
-    }
-    showDocument(*document);
 }
 
 void TEDO_OutForm::showDocument(const UpdDocument &document)
@@ -699,21 +671,16 @@ TEDO_OutForm::Checked TEDO_OutForm::checkOzonCodes()
     return Checked::GoesOn;
 }
 
-std::optional<bool> TEDO_OutForm::askSigner(UpdSigner &signer, const QString &title,
-                                            const QString &draft, const QString &draftHint)
+std::optional<bool> TEDO_OutForm::askSigner(UpdSigner &signer, SignQuestion question)
 {
     const UpdDocument unsignedDocument = document();
     QStringList told = {updSummary(unsignedDocument, unsignedDocument.buyer)};
     if (const QString remark = fitness().text(); !remark.isEmpty())
         told << remark;
-    TSignForm form(m_state,
-                   {.title = title,
-                    .document = told.join("\r\n"),
-                    .field = signerFieldOf(unsignedDocument),
-                    .ogrn = unsignedDocument.seller.ogrn,
-                    .draft = draft,
-                    .draftHint = draftHint},
-                   this);
+    question.document = told.join("\r\n");
+    question.field = signerFieldOf(unsignedDocument);
+    question.ogrn = unsignedDocument.seller.ogrn;
+    TSignForm form(m_state, question, this);
     const int result = form.exec();
     if (result != TSignForm::Sign && result != TSignForm::Draft)
         return {};
@@ -787,8 +754,9 @@ void TEDO_OutForm::sbSignOUTClick()
         return;
     UpdSigner signer;
     const std::optional<bool> sendsAtOnce =
-        askSigner(signer, "Подписание исходящего документа", "Сохранить черновик",
-                  "Сохранить черновик в ЭДО Лайт без подписания");
+        askSigner(signer, {.title = "Подписание исходящего документа",
+                           .draft = "Сохранить черновик",
+                           .draftHint = "Сохранить черновик в ЭДО Лайт без подписания"});
     if (!sendsAtOnce)
         return;
     const std::optional<UpdFile> file = makeFile(signer);
@@ -806,6 +774,7 @@ void TEDO_OutForm::sbSignOUTClick()
         return;
     }
     m_id = uploaded.id;
+    m_held = readUpd(file->xml).value_or(document());
     m_unchanged = content();
     emit numberUsed(isSupplied() ? QString() : trimmedText(ui->edNamberSF->text()));
     keepKinds();
@@ -814,13 +783,12 @@ void TEDO_OutForm::sbSignOUTClick()
         showMessage(this, "Черновик УПД успешно сохранен в ЭДО лайт");
         return;
     }
-    const UpdDocument made = readUpd(file->xml).value_or(document());
     UpdSending sending;
     {
         const Busy busy(this);
-        sending = signUploadedUpd(m_parts.exchange, m_id, made);
+        sending = signUploadedUpd(m_parts.exchange, m_id, m_held);
     }
-    showSent(sending, made);
+    showSent(sending, m_held);
 }
 
 /// The buyer gets what the service holds, so the user is told what that is.
@@ -833,6 +801,10 @@ void TEDO_OutForm::signStored()
     }
     if (!stored.document) {
         showError(this, NoStoredUpd);
+        return;
+    }
+    if (const QString foreign = foreignUpd(*stored.document, m_held); !foreign.isEmpty()) {
+        showError(this, foreign);
         return;
     }
     const bool isChanged = content() != m_unchanged;
@@ -888,8 +860,11 @@ void TEDO_OutForm::sbSaveDocClick()
         !hasNoDoubts() || (m_source == Source::Codes && !claimNumber()))
         return;
     UpdSigner signer;
-    if (!askSigner(signer, "Сохранение УПД в xml", "Сохранить УПД в xml для загрузки в ЭДО",
-                   "Сохранить УПД в формате xml для загрузки в кабинете оператора ЭДО"))
+    if (!askSigner(signer, {.title = "Сохранение УПД в xml",
+                            .draft = "Сохранить УПД в xml для загрузки в ЭДО",
+                            .draftHint = "Сохранить УПД в формате xml для загрузки в кабинете "
+                                         "оператора ЭДО",
+                            .isSent = false}))
         return;
     const std::optional<UpdFile> file = makeFile(signer);
     if (!file)

@@ -13,6 +13,7 @@ class OperatorExchange;
 class PartyFields;
 struct CodeFitness;
 struct ProgramState;
+struct SignQuestion;
 struct UpdFault;
 struct UpdSending;
 
@@ -61,8 +62,6 @@ private:
     // What the window shows.
     void load();
     void loadNew();
-    void loadFile();
-    void loadStored();
     void showDocument(const UpdDocument &document);
     void completeParties();
     void presetForBuyer();
@@ -103,8 +102,7 @@ private:
     bool mayRepeat(const UpdDocument &document);
     std::optional<UpdFile> makeFile(const UpdSigner &signer);
     /// Nothing when the user has thought better of it; else whether he wants to send at once.
-    std::optional<bool> askSigner(UpdSigner &signer, const QString &title, const QString &draft,
-                                  const QString &draftHint);
+    std::optional<bool> askSigner(UpdSigner &signer, SignQuestion question);
     void sbSignOUTClick();
     void signStored();
     void showSent(const UpdSending &sending, const UpdDocument &sent);
@@ -124,6 +122,7 @@ private:
     QString m_agreedNumber; ///< that the user wants, though an invoice has had it
     QByteArray m_file;      ///< that the marketplace supplied
     UpdDocument m_document; ///< as it was read; the fields hold what may have changed
+    UpdDocument m_held;     ///< what EDO Lite should hold
     QString m_id;           ///< in EDO Lite; empty as long as it isn't there
     QString m_status;
     QByteArray m_unchanged; ///< content() as it was loaded, stored or saved

@@ -24,15 +24,21 @@ StoredUpd storedUpd(OperatorExchange &exchange, const QString &id)
     return {xml, readUpd(xml)};
 }
 
+QString foreignUpd(const UpdDocument &stored, const UpdDocument &expected)
+{
+    return isSameUpd(stored, expected)
+               ? QString()
+               : "ЭДО лайт вернул другой документ: " + updSummary(stored, stored.buyer) +
+                     "\r\nОн не подписан. Проверьте исходящие документы ЭДО лайт";
+}
+
 UpdSending signUploadedUpd(OperatorExchange &exchange, const QString &id,
                            const UpdDocument &uploaded)
 {
     const StoredUpd stored = storedUpd(exchange, id);
     if (!stored.document)
         return {NoStoredUpd};
-    if (!isSameUpd(*stored.document, uploaded))
-        return {"ЭДО лайт вернул другой документ: " +
-                updSummary(*stored.document, stored.document->buyer) +
-                "\r\nОн не подписан. Проверьте исходящие документы ЭДО лайт"};
+    if (const QString foreign = foreignUpd(*stored.document, uploaded); !foreign.isEmpty())
+        return {foreign};
     return SendSignUPD(exchange, id, stored.xml);
 }

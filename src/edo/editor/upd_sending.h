@@ -19,6 +19,9 @@ struct StoredUpd {
 };
 StoredUpd storedUpd(OperatorExchange &exchange, const QString &id);
 
+/// Why what EDO Lite holds must not be signed in the expected document's place; empty when it may.
+QString foreignUpd(const UpdDocument &stored, const UpdDocument &expected);
+
 /// Signs a document that has just been uploaded, and so sends it, if the service holds the same.
 UpdSending signUploadedUpd(OperatorExchange &exchange, const QString &id,
                            const UpdDocument &uploaded);

@@ -9,6 +9,7 @@
 #include "program_state.h"
 #include "sales_report.h"
 #include "unsaved_codes.h"
+#include "upd_reader.h"
 #include "whole_file.h"
 
 #include <QFileInfo>
@@ -82,13 +83,7 @@ void MarketplaceFiles::open(TableSource marketplace)
         return;
     const QString fileName = chosen.names.first();
     if (QFileInfo(fileName).suffix().toLower() == "xml") {
-        if (const std::optional<QByteArray> file = readWholeFile(fileName))
-            emit invoiceOpened({.source = marketplace == TableSource::OZ
-                                              ? OutgoingUpd::Source::Ozon
-                                              : OutgoingUpd::Source::Wildberries,
-                                .file = *file});
-        else
-            showError(m_window, "Не удалось открыть файл " + fileName);
+        openInvoice(marketplace, fileName);
         return;
     }
 
@@ -105,6 +100,24 @@ void MarketplaceFiles::open(TableSource marketplace)
     m_fileName = fileName;
     m_sheets = std::move(*sheets);
     take(sheetToTake(marketplace, m_sheets));
+}
+
+void MarketplaceFiles::openInvoice(TableSource marketplace, const QString &fileName)
+{
+    const std::optional<QByteArray> file = readWholeFile(fileName);
+    if (!file) {
+        showError(m_window, "Не удалось открыть файл " + fileName);
+        return;
+    }
+    const std::optional<UpdDocument> document = readUpd(*file);
+    if (!document) {
+        showMessage(m_window, "Вы загрузили не корректный xml для УПД");
+        return;
+    }
+    emit invoiceOpened({.source = marketplace == TableSource::OZ ? OutgoingUpd::Source::Ozon
+                                                                 : OutgoingUpd::Source::Wildberries,
+                        .file = *file,
+                        .document = *document});
 }
 
 void MarketplaceFiles::takeSheet(int sheet)

@@ -39,6 +39,7 @@ signals:
 
 private:
     void open(TableSource marketplace);
+    void openInvoice(TableSource marketplace, const QString &fileName);
     void take(int sheet);
     void takeSales(int sheet, const QString &buyerInn);
     /// Without its date nothing becomes of a document: an invoice is based on it.

@@ -7,14 +7,15 @@
 struct OutgoingUpd {
     enum class Source {
         Codes,       ///< made from the code table; needs `shipment`
-        Wildberries, ///< the marketplace's own `file`, which goes out as it came
+        Wildberries, ///< the marketplace's own `file`, which goes out as it came; needs `document`
         Ozon,        ///< the same
         Buyout,      ///< `lines` of a notice of goods bought out; needs `shipment` and `basis`
-        Stored,      ///< a document that EDO Lite holds; needs `id` and `status`
+        Stored,      ///< a document that EDO Lite holds; needs `document`, `id` and `status`
     };
     Source source = Source::Codes;
     InvoiceShipment shipment = {};
     QByteArray file = {};
+    UpdDocument document = {}; ///< as it was read: what can't be read opens no editor
     QVector<UpdLine> lines = {};
     UpdBasis basis = {};
     QString id = {};

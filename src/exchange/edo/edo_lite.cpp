@@ -92,12 +92,25 @@ QString uploadFailure(const HttpReply &reply)
     const QString start = "Ошибка (" + QString::number(reply.code) + ")! ";
     if (reply.code == 0)
         return start + " Нет ответа от сервера ЭДО лайт. Проверьте доступность интернета";
+    if (isPage(reply))
+        return start + "Вместо ответа ЭДО лайт получена веб-страница";
     const QStringList messages = refusals(reply);
     if (!messages.isEmpty())
         return start + ' ' + lines(messages);
     if (!readAnswer(reply).is_structured())
         return start + " Не удалось расшифровать содержание ошибки\r\n" + reply.text();
     return start + refusalReason(reply);
+}
+
+/// Of a signature that may have been taken: no word of a refusal, and none that asks to try again.
+QString unconfirmed(const HttpReply &reply)
+{
+    if (reply.code == 0)
+        return failureText(Service::EdoLite, reply);
+    return (QStringList{"ЭДО лайт не подтвердил подпись документа (код ответа " +
+                        QString::number(reply.code) + ')'} +
+            refusals(reply))
+        .join("\r\n");
 }
 
 HttpReply postSignature(OperatorExchange &exchange, const QString &documentPath,
@@ -178,14 +191,11 @@ UpdSending SendSignUPD(OperatorExchange &exchange, const QString &id, const QByt
         return {};
     if (reply.code == 0)
         return {"Не удалось подписать документ. Сервер ЭДО не доступен" + lookAtSent, true};
-    if (reply.code < 300 || isPage(reply))
-        return {failureText(Service::EdoLite, reply) + lookAtSent, true};
+    if (mayBeDone(reply))
+        return {unconfirmed(reply) + lookAtSent, true};
     const QStringList messages = refusals(reply);
-    const QString refused = "Документ отклонен по причине: " +
-                            (messages.isEmpty() ? refusalReason(reply) : "\r\n" + lines(messages));
-    if (isUncertain(reply.code))
-        return {refused + lookAtSent, true};
-    return {refused};
+    return {"Документ отклонен по причине: " +
+            (messages.isEmpty() ? refusalReason(reply) : "\r\n" + lines(messages))};
 }
 
 void GetJsonID_EDO(OperatorExchange &exchange, const QString &id)
@@ -265,7 +275,7 @@ EdoAcceptance acceptEdoDocument(OperatorExchange &exchange, const QString &id, c
     const HttpReply reply = postSignature(exchange, path, signature.base64);
     if (isDone(reply))
         return {true, "Документ успешно подписан"};
-    const bool isRefused = reply.code >= 300;
-    return failed((isRefused ? reasonOf(reply) : failureText(Service::EdoLite, reply)) +
-                  (mayBeDone(reply) ? lookAtAccepted : QString()));
+    if (mayBeDone(reply))
+        return {false, unconfirmed(reply) + lookAtAccepted};
+    return failed(reasonOf(reply));
 }
