@@ -48,12 +48,12 @@ private slots:
         QStringList found;
         for (const GridModel::Row &row : goods.rows) {
             const CodeFacts facts = factsOf(codeLayout(TableContent::Act), row);
-            found << QStringList{facts.identifier, facts.actName, facts.article, facts.size,
-                                 facts.barcode}
+            found << QStringList{facts.identifier, facts.actName, facts.article,
+                                 facts.size,       facts.barcode, facts.contentCount}
                          .join('|');
         }
-        QCOMPARE(found,
-                 (QStringList{code + "|Шина|А-1|R16|460", "146012345678900007|Шина|А-1|0|460"}));
+        QCOMPARE(found, (QStringList{code + "|Шина|А-1|R16|460|1",
+                                     "146012345678900007|Шина|А-1|0|460|4"}));
     }
 
     void noticeOfBuyout()

@@ -51,6 +51,19 @@ QString codeIn(const QString &cell)
     const QString code = codeInCell(trimmedText(cell));
     return code.first(std::min(code.size(), IdentifierLength));
 }
+/// Where the title is missing the width tells: wider acts have the box and the quantity apart.
+int quantityColumn(const MarketplaceSheet &sheet, const QList<QStringList> &rows)
+{
+    const QStringList &titles = rows.at(sheet.codeRow);
+    for (int column = sheet.codeColumn + 1; column < titles.size(); ++column) {
+        if (trimmedView(titles.at(column)).startsWith(u"Кол"))
+            return column;
+    }
+    qsizetype width = 0;
+    for (const QStringList &row : rows)
+        width = std::max(width, row.size());
+    return sheet.codeColumn + (width == 9 ? 1 : 2);
+}
 } // namespace
 
 AcceptedGoods acceptedGoods(const MarketplaceSheet &sheet, const QList<QStringList> &rows)
@@ -58,11 +71,7 @@ AcceptedGoods acceptedGoods(const MarketplaceSheet &sheet, const QList<QStringLi
     AcceptedGoods goods;
     goods.act = {.number = numberIn(rows.at(sheet.titleRow).at(sheet.titleColumn)),
                  .date = dateIn(rows.value(sheet.titleRow + 1))};
-    qsizetype width = 0;
-    for (const QStringList &row : rows)
-        width = std::max(width, row.size());
-    // Wider acts have the box and the quantity apart.
-    const int quantity = sheet.codeColumn + (width == 9 ? 1 : 2);
+    const int quantity = quantityColumn(sheet, rows);
     const CodeLayout &layout = codeLayout(TableContent::Act);
 
     for (const QStringList &row : rows.sliced(sheet.codeRow + 1)) {
