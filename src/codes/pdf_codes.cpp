@@ -65,6 +65,17 @@ bool hasHugePicture(const QByteArray &bytes)
     return longestSide(bytes, "/Width") * longestSide(bytes, "/Height") > mostPoints;
 }
 
+/// Whether the page that this thread reads has text in a font that can't be loaded.
+thread_local bool lacksFont = false;
+
+/// The library complains of every little fault in a file that it can read all the same.
+void hearComplaint(const QString &complaint, const QVariant &)
+{
+    static const QRegularExpression font("Couldn't (find|create) a font");
+    if (complaint.contains(font))
+        lacksFont = true;
+}
+
 /// Tells when to leave a page: the user stops, or it is one of those whose few bytes ask for
 /// drawings that never end.
 struct PageWatch {
@@ -222,12 +233,12 @@ public:
         QList<QRect> things = findSymbolShapes(overview, smallest);
         // Of a scanned page this one enlarges only the wanted part. The other one takes seconds for
         // each row, even if there are only letters in it.
-        m_document.setRenderBackend(Poppler::Document::QPainterBackend);
+        m_document.setRenderBackend(enlarging());
         readDottedSymbols(overview, things);
         things.removeIf([this](const QRect &thing) { return isRead(thing); });
         m_document.setRenderBackend(Poppler::Document::SplashBackend);
         findAskewSymbols(overview, things);
-        m_document.setRenderBackend(Poppler::Document::QPainterBackend);
+        m_document.setRenderBackend(enlarging());
         while (!things.isEmpty() && !m_watch.isOver()) {
             QList<QRect> outer;
             QList<QRect> inner; // parts of symbols, unless what is around them is none
@@ -267,6 +278,12 @@ private:
     static constexpr double wantedSide = 200; // enough for 48 modules
 
     double paperDpi() const { return wholePageDpi(m_page, 600); }
+
+    /// The one for parts of the page. It crashes at text whose font is broken.
+    static Poppler::Document::RenderBackend enlarging()
+    {
+        return lacksFont ? Poppler::Document::SplashBackend : Poppler::Document::QPainterBackend;
+    }
 
     /// Like render(), but a page with a huge picture is drawn only once.
     QImage draw(double dpi, const QRect &area = QRect(-1, -1, -1, -1)) const
@@ -477,6 +494,7 @@ PageCodes readPage(Poppler::Document &document, int number, bool isHuge,
     if (!page)
         return {};
     PageWatch watch = {stop};
+    lacksFont = false;
     PageReader reader(document, *page, isHuge, watch);
     const QStringList texts = reader.read();
     return {texts, reader.unread() + int(watch.isEndless)};
@@ -485,10 +503,8 @@ PageCodes readPage(Poppler::Document &document, int number, bool isHuge,
 
 PdfCodes readPdfCodes(const QString &fileName, const CodeProgress &progress)
 {
-    // It complains of every little fault in a file that it can read all the same.
-    static const bool silent =
-        (Poppler::setDebugErrorFunction([](const QString &, const QVariant &) {}, {}), true);
-    Q_UNUSED(silent)
+    static const bool isHeard = (Poppler::setDebugErrorFunction(hearComplaint, {}), true);
+    Q_UNUSED(isHeard)
 
     PdfCodes result;
     QFile file(fileName);

@@ -345,6 +345,15 @@ private slots:
         QCOMPARE(readPdfCodes(path("shape.pdf")).emptyPages, QList<int>{1});
     }
 
+    void textInABrokenFontIsNoEnd()
+    {
+        QByteArray page =
+            pageOf("0 0 300 300", "BT /F 40 Tf 50 100 Td (ABCDEFG) Tj ET 50 150 100 100 re f");
+        page.replace("/XObject", "/Font<</F<</Type/Font/Subtype/None>>>>/XObject");
+        write(path("font.pdf"), page);
+        QCOMPARE(readPdfCodes(path("font.pdf")).emptyPages, QList<int>{1});
+    }
+
     void codesUnderAPenStrokeAreRead()
     {
         constexpr int kCodes = 6;
