@@ -100,6 +100,8 @@ private slots:
             {"Без НДС, хотя в других строках он есть: строка 2"});
         row("codes", [](UpdLine &line) { line.codes.removeLast(); },
             {"Количество не равно числу кодов: строка 2"});
+        row("codes that were all taken out", [](UpdLine &line) { line.codes.clear(); },
+            {"Нет кодов, хотя в других строках они есть: строка 2"});
         row("packages", [](UpdLine &line) { line.codes.last().kind = UpdCode::GroupPackage; },
             {"Упаковки посчитаны как один товар каждая: строка 2"});
     }

@@ -169,6 +169,8 @@ std::optional<UpdFault> updFault(const UpdDocument &document, bool isSupplied)
 QStringList updDoubts(const UpdDocument &document)
 {
     const bool hasVat = totalsOf(document.lines).vat != 0;
+    const bool hasCodes = std::any_of(document.lines.begin(), document.lines.end(),
+                                      [](const UpdLine &line) { return !line.codes.isEmpty(); });
     const std::pair<QString, std::function<bool(const UpdLine &)>> doubts[] = {
         {"Нет цены", hasNoPrice},
         {"Цена, количество и суммы не сходятся",
@@ -180,6 +182,8 @@ QStringList updDoubts(const UpdDocument &document)
          [hasVat](const UpdLine &line) { return hasVat && line.vatRate == vatRates().first(); }},
         {"Количество не равно числу кодов",
          [](const UpdLine &line) { return !hasAsManyAsCodes(line); }},
+        {"Нет кодов, хотя в других строках они есть",
+         [hasCodes](const UpdLine &line) { return hasCodes && line.codes.isEmpty(); }},
         {"Упаковки посчитаны как один товар каждая", countsPackagesAsPieces}};
 
     QStringList found;
