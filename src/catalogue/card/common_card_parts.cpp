@@ -438,7 +438,12 @@ GoodsText goodsTextOf(const char *member, CardField value, CardField unit)
             }};
 }
 
-QString wholeCustomsCode(const CatalogueCard &card)
+void writeInCapitals(QVector<CatalogueCard> &cards, const QVector<CardField> &fields)
 {
-    return card[TariffCode].trimmed().left(CustomsCodeLength);
+    for (CatalogueCard &card : cards) {
+        for (const CardField field : fields) {
+            if (!card[field].isEmpty())
+                card.set(field, card[field].trimmed().toUpper());
+        }
+    }
 }

@@ -74,5 +74,6 @@ QVector<CardAttribute> partyAttributes();
 
 /// Two values in one column of the list of goods, "500 мл". A unit alone says nothing.
 GoodsText goodsTextOf(const char *member, CardField value, CardField unit);
-/// The ten digits, where a group's cards have them in their head.
-QString wholeCustomsCode(const CatalogueCard &card);
+
+/// As the catalogue's lists have these fields.
+void writeInCapitals(QVector<CatalogueCard> &cards, const QVector<CardField> &fields);

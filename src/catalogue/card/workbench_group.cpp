@@ -1,5 +1,6 @@
 #include "workbench_group.h"
 
+#include "customs_codes.h"
 #include "product_group.h"
 
 #include <algorithm>
@@ -7,6 +8,11 @@
 std::function<QStringList(const CatalogueCard &)> fixedList(const QStringList &entries)
 {
     return [entries](const CatalogueCard &) { return entries; };
+}
+
+QString wholeCustomsCode(const CatalogueCard &card)
+{
+    return card[CardFields::TariffCode].trimmed().left(CustomsCodeLength);
 }
 
 const WorkbenchGroup *workbenchOf(const QString &key)

@@ -180,6 +180,9 @@ struct GoodsText {
     std::function<QString(const CatalogueCard &)> text = {}; ///< where it isn't just the value
 };
 
+/// The ten digits.
+QString wholeCustomsCode(const CatalogueCard &card);
+
 struct WorkbenchGroup {
     QString key = {}; ///< of the ProductGroup: "tires", "lp", "lp3v"
 
@@ -188,7 +191,8 @@ struct WorkbenchGroup {
     std::function<QVector<TableColumn>(const CatalogueCard &)> columns = {};
 
     // The editor
-    QVector<CardKind> kinds = {}; ///< in the order of the list "Товар:"
+    /// In the order of the list "Товар:".
+    QVector<CardKind> kinds = {CardKind::Unit, CardKind::Set, CardKind::Technical};
     QVector<EditorField> fields = {};
     QStringList headings = {}; ///< "4011: Шины и покрышки ..."
     QString setHeading = {};   ///< chosen when a set is begun; "" leaves the one that is chosen
@@ -233,7 +237,8 @@ struct WorkbenchGroup {
 
     // The catalogue
     QVector<CardAttribute> attributes = {}; ///< in the order in which they are sent
-    std::function<QString(const CatalogueCard &)> tnved = {};    ///< as the head of a card has it
+    /// The customs code as the head of a card has it.
+    std::function<QString(const CatalogueCard &)> tnved = wholeCustomsCode;
     std::function<QString(const QString &name)> categoryId = {}; ///< "" for an unknown one
     bool sendsCategories = false;
     /// The producer's own key goes along with the operator token, not in its place.

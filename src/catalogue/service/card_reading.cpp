@@ -4,7 +4,6 @@
 #include "escaping.h"
 #include "group_description.h"
 #include "operator_exchange.h"
-#include "product_card.h"
 #include "service_failure.h"
 
 #include <QHash>

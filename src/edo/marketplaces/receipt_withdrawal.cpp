@@ -20,7 +20,6 @@ namespace
 {
 constexpr auto longestProcessing = 60s;
 constexpr auto betweenQuestions = 3s;
-constexpr int RequestTimeout = 408; ///< of a proxy too, which may have passed the document on
 
 const QString ResultTitle = "Результат";
 
@@ -199,7 +198,7 @@ void Run::send(const SoldReceipt &receipt)
                   outcome.message;
     showResult(m_table, m_column, receipt.sales, result);
     m_result.protocol << result;
-    m_result.isUncertain = outcome.mayExist || outcome.code == RequestTimeout;
+    m_result.isUncertain = outcome.mayExist;
     if (outcome.isCreated()) {
         m_result.sent.append({outcome.id, receipt.number, receipt.sales.first().row});
         if (!m_reported.noteDocument(receipt, outcome.id))

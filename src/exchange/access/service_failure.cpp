@@ -4,6 +4,8 @@
 #include "operator_exchange.h"
 #include "text.h"
 
+#include <algorithm>
+
 namespace
 {
 struct ServiceWords {
@@ -88,6 +90,14 @@ QString onlyPart(qsizetype shown, const QString &failure)
     if (!reason.isEmpty())
         reason += reason.endsWith('.') ? u" "_qs : u". "_qs;
     return reason + "Это не всё: получено " + QString::number(shown) + ". Повторите запрос";
+}
+
+std::optional<int> retryAfter(const HttpReply &reply)
+{
+    const QByteArray seconds = reply.header("retry-after");
+    if (seconds.isEmpty())
+        return std::nullopt;
+    return std::max(0, toInteger(trimmedText(QString::fromLatin1(seconds))).value_or(0));
 }
 
 QString refusalReason(const HttpReply &reply)

@@ -5,6 +5,8 @@
 
 #include <QString>
 
+#include <optional>
+
 struct HttpReply;
 
 // Why a service has not done what it was asked, for the user: what happened, and what he can do.
@@ -44,6 +46,9 @@ QString unreadable(Service service);
 QString onlyNewest(qsizetype shown);
 /// Something has gone wrong, if there is a failure, or the user has stopped it.
 QString onlyPart(qsizetype shown, const QString &failure = {});
+
+/// For how many seconds the service answers no more such questions; nothing when it doesn't say.
+std::optional<int> retryAfter(const HttpReply &reply);
 
 /// Why the service refused: its own words in whichever member it puts them, else what the code
 /// means. Never JSON or a page of HTML.

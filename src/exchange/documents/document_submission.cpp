@@ -2,7 +2,6 @@
 
 #include "operator_dictionaries.h"
 #include "operator_exchange.h"
-#include "product_card.h"
 #include "program_state.h"
 #include "service_failure.h"
 #include "text.h"

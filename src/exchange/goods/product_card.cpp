@@ -198,14 +198,6 @@ HttpReply GetProductNK(OperatorExchange &exchange, const QString &gtin)
     return exchange.askCatalogue("/v3/product?gtin=" + urlPart(gtin));
 }
 
-std::optional<int> retryAfter(const HttpReply &reply)
-{
-    const QByteArray seconds = reply.header("retry-after");
-    if (seconds.isEmpty())
-        return std::nullopt;
-    return std::max(0, toInteger(trimmedText(QString::fromLatin1(seconds))).value_or(0));
-}
-
 QImage ProductPicture(OperatorExchange &exchange, const QString &address)
 {
     const HttpReply picture = fetch(exchange, address);

@@ -32,9 +32,6 @@ ProductReport PrintProductCard(const QByteArray &answer, const QString &gtin);
 /// The card as the catalogue gives it.
 HttpReply GetProductNK(OperatorExchange &exchange, const QString &gtin);
 
-/// For how many seconds the catalogue answers no more such questions; nothing when it doesn't say.
-std::optional<int> retryAfter(const HttpReply &reply);
-
 /// A card with what belongs to it, ready to be shown.
 struct ProductInformation {
     ProductReport report = {}; ///< without a page that doesn't exist

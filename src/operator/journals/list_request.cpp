@@ -2,7 +2,7 @@
 
 #include "busy.h"
 #include "operator_exchange.h"
-#include "product_card.h"
+#include "service_failure.h"
 #include "service_pause.h"
 
 namespace

@@ -211,7 +211,6 @@ WorkbenchGroup antisepticWorkbench()
     return {
         .key = "antiseptic",
         .columns = columns,
-        .kinds = {CardKind::Unit, CardKind::Set, CardKind::Technical},
         .fields = fields(),
         .headings = codes().headings(),
         .markedSince = QDate(2024, 9, 1),
@@ -224,7 +223,6 @@ WorkbenchGroup antisepticWorkbench()
         .buildName = buildName,
         .checkRow = checkRow,
         .attributes = attributes(),
-        .tnved = wholeCustomsCode,
         .categoryId = [](const QString &name) { return kinds().idOf(name); },
         .sendsCategories = true,
         .goodsTexts = {goodsTextOf("volumeWeight", Amount, AmountUnit),

@@ -287,7 +287,6 @@ WorkbenchGroup autofluidsWorkbench()
     return {
         .key = "autofluids",
         .columns = columns,
-        .kinds = {CardKind::Unit, CardKind::Set, CardKind::Technical},
         .fields = fields(),
         .headings = codes().headings(),
         .setsInTable = true,
@@ -297,7 +296,6 @@ WorkbenchGroup autofluidsWorkbench()
         .checkRow = checkRow,
         .react = react,
         .attributes = attributes(),
-        .tnved = wholeCustomsCode,
         .categoryId = [](const QString &name) { return kinds().idOf(name); },
         .sendsCategories = true,
         .goodsTexts = {{"productKind", ProductKind},

@@ -359,7 +359,6 @@ WorkbenchGroup bioWorkbench()
     return {
         .key = "bio",
         .columns = columns,
-        .kinds = {CardKind::Unit, CardKind::Set, CardKind::Technical},
         .fields = fields(),
         .headings = codes().headings(),
         .optionalSwitch = true,
@@ -376,7 +375,6 @@ WorkbenchGroup bioWorkbench()
         .checkRow = checkRow,
         .prepare = prepare,
         .attributes = attributes(),
-        .tnved = wholeCustomsCode,
         .categoryId = [](const QString &name) { return kinds().idOf(name); },
         .sendsCategories = true,
         .keyBesideToken = true,

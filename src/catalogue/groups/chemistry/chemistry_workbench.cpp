@@ -263,7 +263,6 @@ WorkbenchGroup chemistryWorkbench()
     return {
         .key = "chemistry",
         .columns = columns,
-        .kinds = {CardKind::Unit, CardKind::Set, CardKind::Technical},
         .fields = fields(),
         .headings = codes().headings(),
         .setsInTable = true,
@@ -278,7 +277,6 @@ WorkbenchGroup chemistryWorkbench()
         .checkRow = checkRow,
         .prepare = prepare,
         .attributes = attributes(),
-        .tnved = wholeCustomsCode,
         .categoryId = [](const QString &name) { return itemKinds().idOf(name); },
         .sendsCategories = true,
         .goodsTexts = {{"productKind", ItemKind},

@@ -169,12 +169,7 @@ std::optional<CardFault> checkRow(const CatalogueCard &card)
 
 QStringList prepare(QVector<CatalogueCard> &cards)
 {
-    for (CatalogueCard &card : cards) {
-        for (const CardField field : {ItemKind, Colour, Gender}) {
-            if (!card[field].isEmpty())
-                card.set(field, card[field].trimmed().toUpper());
-        }
-    }
+    writeInCapitals(cards, {ItemKind, Colour, Gender});
     return Clothing::prepareClothing(cards);
 }
 
@@ -236,7 +231,6 @@ WorkbenchGroup thirdWaveWorkbench()
     return {
         .key = "lp3v",
         .columns = columns,
-        .kinds = {CardKind::Unit, CardKind::Set, CardKind::Technical},
         .fields = fields(),
         .headings = codes().headings(),
         .setsInTable = true,
@@ -249,7 +243,6 @@ WorkbenchGroup thirdWaveWorkbench()
         .checkRow = checkRow,
         .prepare = prepare,
         .attributes = attributes(),
-        .tnved = wholeCustomsCode,
         .categoryId = [](const QString &name) { return itemKinds().idOf(name); },
         .sendsCategories = true,
         .goodsTexts = {{"productKind", ItemKind},

@@ -240,12 +240,7 @@ std::optional<CardFault> checkRow(const CatalogueCard &card)
 /// The catalogue's lists are in capitals.
 QStringList prepare(QVector<CatalogueCard> &cards)
 {
-    for (CatalogueCard &card : cards) {
-        for (const CardField field : {ProductKind, Material, Drive, AttachPermits}) {
-            if (!card[field].isEmpty())
-                card.set(field, card[field].trimmed().toUpper());
-        }
-    }
+    writeInCapitals(cards, {ProductKind, Material, Drive, AttachPermits});
     return {};
 }
 } // namespace Toys
@@ -256,7 +251,6 @@ WorkbenchGroup toysWorkbench()
     return {
         .key = "toys",
         .columns = columns,
-        .kinds = {CardKind::Unit, CardKind::Set, CardKind::Technical},
         .fields = fields(),
         .headings = codes().headings(),
         .setsInTable = true,
@@ -272,7 +266,6 @@ WorkbenchGroup toysWorkbench()
         .react = react,
         .prepare = prepare,
         .attributes = attributes(),
-        .tnved = wholeCustomsCode,
         .categoryId = [](const QString &name) { return kinds().idOf(name); },
         .sendsCategories = true,
         .goodsTexts = {{"productKind", ProductKind},

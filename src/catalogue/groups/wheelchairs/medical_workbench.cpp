@@ -318,7 +318,6 @@ WorkbenchGroup medicalWorkbench()
     return {
         .key = "wheelchairs",
         .columns = columns,
-        .kinds = {CardKind::Unit, CardKind::Set, CardKind::Technical},
         .fields = fields(),
         .headings = codes().headings(),
         .setHeading = "9619",
@@ -331,7 +330,6 @@ WorkbenchGroup medicalWorkbench()
         .buildName = buildName,
         .checkRow = checkRow,
         .attributes = attributes(),
-        .tnved = wholeCustomsCode,
         .categoryId = [](const QString &name) { return kinds().idOf(name); },
         .sendsCategories = true,
         .goodsTexts = {{"productKind", ItemKind},
