@@ -106,7 +106,7 @@ QString CheckCryptoTail(CodeTable &table)
     return markRows(table, faults).text();
 }
 
-QString checkForPrint(CodeTable &table)
+QString checkForPrint(CodeTable &table, CodeTable::RowRange range)
 {
     const int checkParts = table.column(&CodeFacts::checkPart);
     const int status = table.column(&CodeFacts::status);
@@ -114,8 +114,8 @@ QString checkForPrint(CodeTable &table)
     std::vector<Fault> faults;
     const GridModel::OneChange change(table);
     table.editRows([&](std::vector<GridModel::Row> &rows) {
-        for (std::size_t i = 0; i < rows.size(); ++i) {
-            GridModel::Row &row = rows[i];
+        for (int i = range.first; i <= range.last; ++i) {
+            GridModel::Row &row = rows[std::size_t(i)];
             GridModel::put(row, status, {});
             if (isPackageCode(row.value(CodeTable::Identifier))) {
                 if (trimmedText(row.value(product)) == "КМ/КИ не найден")
@@ -126,8 +126,9 @@ QString checkForPrint(CodeTable &table)
             if (isWholeCheckPart(checkPart))
                 continue;
             const bool isLong = checkPart.size() == 54 || checkPart.size() == 98;
-            faults.push_back(
-                {i, isLong ? CodeStatus::WrongSeparator : CodeStatus::WrongLength, {}});
+            faults.push_back({std::size_t(i),
+                              isLong ? CodeStatus::WrongSeparator : CodeStatus::WrongLength,
+                              {}});
         }
     });
     if (faults.empty())

@@ -17,9 +17,13 @@ QString CheckKodSymbols(CodeTable &table);
 /// Marks check parts that are missing or have lost their separators.
 QString CheckCryptoTail(CodeTable &table);
 
-/// Marks codes that would give a label no scanner accepts. Returns what to tell the user, or an
-/// empty text when all may be printed.
-QString checkForPrint(CodeTable &table);
+/// Marks codes of these rows that would give a label no scanner accepts. Returns what to tell the
+/// user, or an empty text when all may be printed.
+QString checkForPrint(CodeTable &table, CodeTable::RowRange range);
+inline QString checkForPrint(CodeTable &table)
+{
+    return checkForPrint(table, {0, table.rows() - 1});
+}
 
 /// Whether the check part is that of a whole code: 54 or 98 characters with both separators.
 bool isWholeCheckPart(QStringView checkPart);

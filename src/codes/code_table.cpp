@@ -46,7 +46,7 @@ void CodeTable::load(std::vector<Row> rows, const CodeLayout &layout, TableSourc
         setLayout(layout);
         setTitles(titlesOf(layout));
         replaceRows(std::move(rows), int(layout.size()));
-        numberRows();
+        setFirstNumber(1);
     }
     emit sourceChanged();
     emit detailsReplaced();
@@ -205,6 +205,34 @@ void CodeTable::untitleEmptyColumns()
         if (!title(column).isEmpty() && !isFilled())
             setTitle(column, {});
     }
+}
+
+void CodeTable::setFirstNumber(int first)
+{
+    const bool isChanged = m_firstNumber != first;
+    m_firstNumber = first;
+    GridModel::numberRows(first);
+    if (isChanged)
+        emit firstNumberChanged(first);
+}
+
+void CodeTable::numberRows()
+{
+    bool isChanged = false;
+    for (int row = 0; row < rows() && !isChanged; ++row) {
+        const QString &number = this->row(row).value(Number);
+        isChanged = !number.isEmpty() && number != QString::number(m_firstNumber + row);
+    }
+    GridModel::numberRows(m_firstNumber);
+    if (isChanged)
+        emit renumbered();
+}
+
+CodeTable::RowRange CodeTable::rowsWithNumbers(int first, int last) const
+{
+    const auto rowWith = [this](int number) { return qint64(number) - m_firstNumber; };
+    return {int(std::clamp<qint64>(rowWith(first), 0, rows())),
+            int(std::clamp<qint64>(rowWith(last), -1, rows() - 1))};
 }
 
 void CodeTable::deleteRows(int first, int last)

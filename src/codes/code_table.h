@@ -18,7 +18,7 @@ public:
 
     TableSource SourceKind() const { return m_sourceKind; }
 
-    /// Replaces the whole table. Column 0 is numbered here, from 1.
+    /// Replaces the whole table, whose rows are numbered from 1 again.
     void load(std::vector<Row> rows, const CodeLayout &layout, TableSource kind,
               const QString &description = {}, const QString &fileName = {});
 
@@ -60,10 +60,28 @@ public:
     /// Empty columns are not shown; nor does a list of titles need them.
     void untitleEmptyColumns();
 
+    // A row's number is what the user calls it by, whatever place it has.
+
+    /// Rows that stand together, the last one included.
+    struct RowRange {
+        int first = 0;
+        int last = -1;
+        bool isEmpty() const { return last < first; }
+        int count() const { return last - first + 1; }
+    };
+    /// The number of the first row; the others follow.
+    int firstNumber() const { return m_firstNumber; }
+    void setFirstNumber(int first);
+    /// After rows have come, gone or changed places by editRows().
+    void numberRows();
+    void numberRows(int first) { setFirstNumber(first); }
+    /// The rows that bear these numbers; some of them may be none's.
+    RowRange rowsWithNumbers(int first, int last) const;
+
     /// Asks whoever shows the table to go to this row.
     void showRow(int row) { emit rowWanted(row); }
 
-    /// Numbers the remaining rows from 1. Without any row left it is clearCodes().
+    /// Numbers the remaining rows anew. Without any row left it is clearCodes().
     void deleteRows(int first, int last) override;
     void deleteRows(const QSet<int> &rows);
 
@@ -81,6 +99,8 @@ signals:
     void sourceChanged();   ///< source kind, description or file name
     void detailsReplaced(); ///< what stood behind the codes is gone
     void rowWanted(int row);
+    void firstNumberChanged(int first);
+    void renumbered(); ///< a code bears another number since rows came, went or were sorted
 
 private:
     // Columns come and go with the layout.
@@ -94,6 +114,7 @@ private:
     TableSource m_sourceKind = TableSource::CZ;
     QString m_description;
     QString m_fileName;
+    int m_firstNumber = 1;
     QSet<QString> m_scanned; ///< identifiers; some may have left the table since
     QSet<QString> m_packed;  ///< the same; counts while the table is one of packages
 };

@@ -58,6 +58,7 @@ void TestCodeChecks::refusesLabelsThatCannotBeScanned()
                 {"", kIdentifier, kCheckPart.left(53)},
                 {"", "146000000000000012"}},
                codeLayout(TableContent::Statuses), TableSource::CZ);
+    QCOMPARE(checkForPrint(table, {3, 3}), "");
     QVERIFY(checkForPrint(table).contains("В кодах  2, 3,  обнаружены ошибки"));
     QCOMPARE(table.text(0, 3), "");
     QCOMPARE(table.text(1, 3), "ОШИБКА GS");

@@ -118,14 +118,37 @@ private slots:
         QCOMPARE(table.fileName(), "");
     }
 
-    void numbering()
+    /// Whatever happens to the rows, their numbers go on from the one that the user has chosen.
+    void numbersStayThoseThatTheUserSees()
     {
         CodeTable table;
-        table.numberRows(5);
-        QVERIFY(table.isEmpty());
+        fill(table, {"d", "c", "b", "a", "e"});
+        table.setFirstNumber(10);
+        QSignalSpy renumbered(&table, &CodeTable::renumbered);
+        const auto coded = [&table](int first, int last) {
+            const CodeTable::RowRange range = table.rowsWithNumbers(first, last);
+            QString found;
+            for (int row = range.first; row <= range.last; ++row)
+                found += table.text(row, CodeTable::Identifier);
+            return found;
+        };
+        QCOMPARE(numbers(table), "10 11 12 13 14");
+        QCOMPARE(coded(10, 12), "dcb");
+        QCOMPARE(coded(14, 99), "e");
+        QCOMPARE(coded(1, 9) + coded(15, 20) + coded(12, 11), "");
+
+        table.deleteRows(4, 4);
+        QCOMPARE(renumbered.size(), 0);
+        table.sortBy(CodeTable::Identifier);
+        QCOMPARE(coded(10, 11), "ab");
+        QCOMPARE(renumbered.size(), 1);
+        table.deleteRows({1});
+        QCOMPARE(numbers(table), "10 11 12");
+        QCOMPARE(renumbered.size(), 2);
+
         fill(table, {"a", "b"});
-        table.numberRows(1000);
-        QCOMPARE(numbers(table), "1000 1001");
+        QCOMPARE(table.firstNumber(), 1);
+        QCOMPARE(renumbered.size(), 2);
     }
 
     void sorting_data()
