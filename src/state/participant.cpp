@@ -1,23 +1,20 @@
 #include "participant.h"
 
 #include "check_digits.h"
+#include "company_record.h"
 #include "settings.h"
 #include "text.h"
-
-namespace
-{
-const QString ownerSection = "Ovner";
-const QString innKey = "INN";
-const QString userKey = "User";
-const QString personKey = "Person";
-} // namespace
 
 Participant::Participant(Settings &settings, QObject *parent)
     : QObject(parent)
     , m_settings(settings)
-    , m_inn(trimmedText(settings.ReadString(ownerSection, innKey)))
-    , m_userName(settings.ReadString(ownerSection, userKey))
+    , m_inn(lastCompany(settings))
 {
+    if (isValid()) {
+        m_company = m_inn;
+        enterCompany(settings, m_company);
+    }
+    m_userName = readCompany(settings, m_company, CompanyFact::Name);
 }
 
 bool Participant::isValid() const
@@ -30,8 +27,33 @@ void Participant::setInn(const QString &inn)
     const QString trimmed = trimmedText(inn);
     if (trimmed == m_inn)
         return;
+    if (CheckINN(trimmed)) {
+        workFor(trimmed);
+        return;
+    }
     m_inn = trimmed;
     emit changed();
+}
+
+void Participant::workFor(const QString &inn)
+{
+    if (inn == m_inn && inn == m_company)
+        return;
+    m_inn = inn;
+    const QString before = m_company;
+    if (inn != before) {
+        if (!before.isEmpty())
+            store();
+        m_company = inn;
+        enterCompany(m_settings, inn);
+        const QString known = readCompany(m_settings, inn, CompanyFact::Name);
+        // A name typed before the first INN is that company's.
+        if (!before.isEmpty() || !known.isEmpty())
+            m_userName = known;
+    }
+    emit changed();
+    if (inn != before)
+        emit anotherCompany(before);
 }
 
 void Participant::setUserName(const QString &name)
@@ -44,16 +66,16 @@ void Participant::setUserName(const QString &name)
 
 void Participant::store()
 {
-    m_settings.WriteString(ownerSection, innKey, m_inn);
-    m_settings.WriteString(ownerSection, userKey, m_userName);
+    if (readCompany(m_settings, m_company, CompanyFact::Name) != m_userName)
+        writeCompany(m_settings, m_company, CompanyFact::Name, m_userName);
 }
 
 QString Participant::person() const
 {
-    return m_settings.ReadString(ownerSection, personKey);
+    return readCompany(m_settings, m_company, CompanyFact::Signer);
 }
 
 void Participant::setPerson(const QString &name)
 {
-    m_settings.WriteString(ownerSection, personKey, name);
+    writeCompany(m_settings, m_company, CompanyFact::Signer, name);
 }

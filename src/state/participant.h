@@ -6,6 +6,9 @@
 class Settings;
 
 /// The company that the program works for: the fields "ИНН участника" and the name beside it.
+///
+/// What belongs to a company stands in the settings under its INN. Whoever shows or holds such a
+/// value follows anotherCompany().
 class Participant : public QObject
 {
     Q_OBJECT
@@ -18,11 +21,16 @@ public:
     const QString &inn() const { return m_inn; }
     const QString &userName() const { return m_userName; }
     bool isValid() const;
+    /// The last complete INN; "" before the first one.
+    const QString &company() const { return m_company; }
 
+    /// A complete INN takes over at once, with all that is kept for it.
     void setInn(const QString &inn);
+    /// The same for the INN of a sign-in, which counts whatever its digits are.
+    void workFor(const QString &inn);
     void setUserName(const QString &name);
 
-    /// Keeps both for the next start.
+    /// Keeps the name for the next start.
     void store();
 
     /// Who signs for the company: surname, name and patronymic, as the settings hold them.
@@ -34,10 +42,14 @@ public:
 
 signals:
     void changed();
+    /// Another company works now, and the session and the station are its own. "" before the first
+    /// one.
+    void anotherCompany(const QString &before);
     void innWanted();
 
 private:
     Settings &m_settings;
     QString m_inn;
+    QString m_company;
     QString m_userName;
 };

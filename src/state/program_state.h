@@ -21,6 +21,10 @@ struct ProgramState {
         , exchangeLog(folder.file("GridLog.txt"))
         , signer(userSigner)
     {
+        // Before anybody else hears of another company, its sign-in is there.
+        const auto follow = [this] { session.setCompany(participant.company()); };
+        QObject::connect(&participant, &Participant::changed, &session, follow);
+        follow();
     }
 
     const ProgramFolder folder;

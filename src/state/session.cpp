@@ -1,5 +1,6 @@
 #include "session.h"
 
+#include "company_record.h"
 #include "dates.h"
 #include "settings.h"
 
@@ -7,11 +8,6 @@
 
 namespace
 {
-const QString signInSection = "CRPT";
-const QString tokenKey = "TokenCRPT";
-const QString expiryKey = "TokenDate";
-const QString thumbprintKey = "ThumbPrint";
-const QString organisationKey = "MCHdINN";
 const int lifetimeHours = 10;
 } // namespace
 
@@ -32,6 +28,25 @@ Session::Session(Settings &settings, QObject *parent)
     : QObject(parent)
     , m_settings(settings)
 {
+    readAccess();
+}
+
+void Session::readAccess()
+{
+    m_thumbprint = readCompany(m_settings, m_company, CompanyFact::Certificate);
+    m_organisationInn = readCompany(m_settings, m_company, CompanyFact::Organisation);
+}
+
+void Session::setCompany(const QString &inn)
+{
+    if (inn == m_company)
+        return;
+    m_company = inn;
+    readAccess();
+    m_token.clear();
+    m_expiry.clear();
+    if (!restore())
+        emit changed();
 }
 
 bool Session::TokenValid() const
@@ -41,8 +56,9 @@ bool Session::TokenValid() const
 
 bool Session::restore()
 {
-    const QString token = m_settings.ReadSecret(signInSection, tokenKey);
-    const QString expiry = m_settings.ReadString(signInSection, expiryKey);
+    const CompanyPlace place = placeOf(m_settings, m_company, CompanyFact::Token);
+    const QString token = m_settings.ReadSecret(place.section, place.key);
+    const QString expiry = readCompany(m_settings, m_company, CompanyFact::TokenEnd);
     if (token.isEmpty() || !isTokenAlive(expiry))
         return false;
     m_token = token;
@@ -51,37 +67,38 @@ bool Session::restore()
     return true;
 }
 
-void Session::accept(const QString &token)
+void Session::accept(const QString &token, const QString &company)
 {
-    m_token = token;
-    m_expiry = tokenExpiry();
+    const QString expiry = tokenExpiry();
+    const CompanyPlace place = placeOf(m_settings, company, CompanyFact::Token);
     // The token first: an old one must not be found with the new one's expiry.
-    if (m_settings.WriteSecret(signInSection, tokenKey, m_token))
-        m_settings.WriteString(signInSection, expiryKey, m_expiry);
+    if (m_settings.WriteSecret(place.section, place.key, token))
+        writeCompany(m_settings, company, CompanyFact::TokenEnd, expiry);
+    if (company != m_company)
+        return;
+    m_token = token;
+    m_expiry = expiry;
     emit changed();
 }
 
-void Session::drop()
+void Session::drop(const QString &company)
 {
-    m_settings.DeleteKey(signInSection, tokenKey);
-    m_settings.DeleteKey(signInSection, expiryKey);
+    for (const CompanyFact fact : {CompanyFact::Token, CompanyFact::TokenEnd}) {
+        const CompanyPlace place = placeOf(m_settings, company, fact);
+        m_settings.DeleteKey(place.section, place.key);
+    }
+    tellOlderVersions(m_settings, company);
+    if (company != m_company)
+        return;
     m_expiry.clear();
     if (!std::exchange(m_token, {}).isEmpty())
         emit changed();
 }
 
-QString Session::thumbprint() const
-{
-    return m_settings.ReadString(signInSection, thumbprintKey);
-}
-
-QString Session::organisationInn() const
-{
-    return m_settings.ReadString(signInSection, organisationKey);
-}
-
 void Session::setAccess(const QString &thumbprint, const QString &organisationInn)
 {
-    m_settings.WriteString(signInSection, thumbprintKey, thumbprint);
-    m_settings.WriteString(signInSection, organisationKey, organisationInn);
+    m_thumbprint = thumbprint;
+    m_organisationInn = organisationInn;
+    writeCompany(m_settings, m_company, CompanyFact::Certificate, thumbprint);
+    writeCompany(m_settings, m_company, CompanyFact::Organisation, organisationInn);
 }

@@ -164,7 +164,7 @@ private slots:
 
         // Without a signature nothing is sent.
         world.send({sampleTyre("B", gtins.gtins.at(20))});
-        world.state.settings.WriteString("CRPT", "ThumbPrint", "00");
+        world.state.session.setAccess("00", {});
         world.stand.server.forgetRequests();
         const Publication refused = publishCard(world.client, gtins.gtins.at(20));
         QVERIFY(!refused.message.isEmpty());

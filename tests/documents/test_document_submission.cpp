@@ -50,8 +50,7 @@ private slots:
 
     void init()
     {
-        m_state->settings.WriteString("CRPT", "ThumbPrint",
-                                      m_test.signer.certificates().value(0).thumbprint);
+        m_state->session.setAccess(m_test.signer.certificates().value(0).thumbprint, {});
         m_world = std::make_unique<World>(*m_state);
     }
     void cleanup() { m_world.reset(); }
@@ -85,7 +84,7 @@ private slots:
 
     void nothingIsSentWithoutASignature()
     {
-        m_state->settings.WriteString("CRPT", "ThumbPrint", "00");
+        m_state->session.setAccess("00", {});
         const QString noSignature =
             "Ошибка! Не удалось создать открепленную подпись для документа. Проверьте ЭЦП"
             "\r\nНе найден сертификат, сохраненный в настройках. Настройте связь заново.";

@@ -28,7 +28,7 @@ class TestSignIn : public QObject
         {
             server.writeHosts(settings);
             thumbprint = signer.certificates().value(0).thumbprint;
-            settings.WriteString("CRPT", "ThumbPrint", thumbprint);
+            session.setAccess(thumbprint, {});
         }
 
         QString bearerInn() const
@@ -95,7 +95,7 @@ private slots:
         m_world->service.grantPowerOfAttorney(PracticeInn, {"ООО \"Колесо\"", otherCompany});
         QVERIFY(m_world->signIn.GetTokenCRPT().token.isEmpty());
 
-        m_world->settings.WriteString("CRPT", "MCHdINN", otherCompany);
+        m_world->session.setAccess(m_world->thumbprint, otherCompany);
         QVERIFY(!m_world->signIn.GetTokenCRPT().token.isEmpty());
         QCOMPARE(m_world->bearerInn(), otherCompany);
         QVERIFY(m_world->server.requests(signInPath)
@@ -147,7 +147,7 @@ private slots:
 
     void missingCertificateIsToldSo()
     {
-        m_world->settings.WriteString("CRPT", "ThumbPrint", "00");
+        m_world->session.setAccess("00", {});
         const SignIn::Outcome outcome = m_world->signIn.GetTokenCRPT();
         QCOMPARE(outcome.message,
                  "Не найден сертификат, сохраненный в настройках. Настройте связь заново.");

@@ -34,7 +34,7 @@ private slots:
         QVERIFY(!state.session.TokenValid());
         QVERIFY(server.requests().isEmpty());
 
-        state.settings.WriteString("CRPT", "ThumbPrint", signer.certificates().first().thumbprint);
+        state.session.setAccess(signer.certificates().first().thumbprint, {});
         // At the start the service is silent. The user works on, and can close the program.
         server.disturbNext("/", PracticeServer::Trouble::Stall);
         {
@@ -92,8 +92,7 @@ private slots:
         const SignInService service(server);
         server.writeHosts(state.settings);
         if (hasCertificate)
-            state.settings.WriteString("CRPT", "ThumbPrint",
-                                       signer.certificates().first().thumbprint);
+            state.session.setAccess(signer.certificates().first().thumbprint, {});
         server.handle("GET", "/question", [&](const PracticeRequest &request) {
             return PracticeReply{service.bearerInn(request).isEmpty() ? 401 : 200, "{}"};
         });

@@ -159,8 +159,7 @@ private slots:
         // Nothing here tells who the participant is, so he stays who he was.
         m_world->state.participant.setInn(wheel);
         m_world->state.participant.setUserName("Колесо");
-        m_world->state.settings.WriteString("Ovner", "INN", wheel);
-        m_world->state.settings.WriteString("Ovner", "Person", "Петров Пётр");
+        m_world->state.participant.setPerson("Петров Пётр");
         QVERIFY(!setUpExchange(m_world->exchange, {}, m_world->ask).isSetUp);
         QVERIFY(m_world->stand.server.requests(certificatePath).isEmpty());
 
@@ -212,7 +211,7 @@ private slots:
         QFETCH(const QByteArray, answer);
         QFETCH(const QString, error);
         QFETCH(const bool, forgets);
-        m_world->state.settings.WriteString("CRPT", "ThumbPrint", "old");
+        m_world->state.session.setAccess("old", {});
         m_world->state.session.accept("old token");
 
         PracticeServer &server = m_world->stand.server;

@@ -18,8 +18,8 @@ struct PracticeCompany {
 
     void signIn()
     {
-        state.settings.WriteString("CRPT", "ThumbPrint", signer.certificates().value(0).thumbprint);
         state.participant.setInn(inn);
+        state.session.setAccess(signer.certificates().value(0).thumbprint, {});
         state.session.accept(stand.signIn.giveBearerToken(inn));
     }
     void connectStation()

@@ -50,15 +50,15 @@ private slots:
     {
         const QTemporaryDir folder;
         Settings settings(folder.filePath("Gondavel.ini"));
-        settings.WriteString("CRPT", "ThumbPrint", "AB12");
         Session session(settings);
+        session.setAccess("AB12", {});
         session.accept("abc");
         QSignalSpy changes(&session, &Session::changed);
         session.drop();
         session.drop();
         QCOMPARE(changes.size(), 1);
         QCOMPARE(session.TokenGISMT(), "");
-        QCOMPARE(settings.ReadSection("CRPT"), {"ThumbPrint"});
+        QCOMPARE(settings.ReadSection("CRPT"), QStringList({"ThumbPrint", "MCHdINN"}));
     }
 
     void anUnreadableExpiryIsPast()

@@ -69,17 +69,13 @@ void storeParticipant(OperatorExchange &exchange, const CertificateEntry &certif
             name = organisation.fullName;
     }
     if (!inn.isEmpty()) {
-        // Another company must not go by the name of the one before.
-        if (!name.isEmpty() || inn != state.participant.inn())
+        state.participant.workFor(inn);
+        if (!name.isEmpty())
             state.participant.setUserName(name);
-        state.participant.setInn(inn);
         state.participant.store();
     }
-    if (trimmedText(certificate.person).isEmpty())
-        return;
-    state.participant.setPerson(certificate.person);
-    if (!state.participant.inn().isEmpty())
-        state.settings.WriteString(state.participant.inn(), "Person", certificate.person);
+    if (!trimmedText(certificate.person).isEmpty())
+        state.participant.setPerson(certificate.person);
 }
 
 /// The station's token of before may be another company's.
@@ -177,8 +173,8 @@ SetupOutcome setUpExchange(OperatorExchange &exchange, const CertificateEntry &c
     if (answer.code != 200 || token.isEmpty())
         return refused(answer);
 
-    state.session.setAccess(certificate.thumbprint, organisation.inn);
     storeParticipant(exchange, certificate, organisation);
+    state.session.setAccess(certificate.thumbprint, organisation.inn);
     state.session.accept(token);
     return renewStationToken(exchange, signIn, certificate.thumbprint);
 }

@@ -7,9 +7,10 @@
 
 namespace
 {
-// A line is the word, when, the document, the occasion, the codes and the last word. One cut short
-// by a power failure lacks that.
+// A line is the word, when, the document, the occasion, the codes, the company and the last word.
+// One cut short by a power failure lacks that. Older versions take the company for one more code.
 const QString LastWord = ".";
+const QString CompanyMark = "inn=";
 const QString Refused = "-"; ///< in place of the document
 enum Field { Word, Time, Document, Occasion };
 
@@ -28,9 +29,11 @@ QStringList inOneField(const QStringList &texts)
 }
 } // namespace
 
-SendingNotes::SendingNotes(const QString &fileName, const QString &word, qsizetype occasionTexts)
+SendingNotes::SendingNotes(const QString &fileName, const QString &word, qsizetype occasionTexts,
+                           const QString &inn)
     : m_fileName(fileName)
     , m_word(word)
+    , m_company(inn.isEmpty() ? QString() : CompanyMark + inn)
     , m_occasionTexts(occasionTexts)
 {
     const std::optional<QByteArray> known = readWholeFile(fileName);
@@ -50,6 +53,12 @@ void SendingNotes::take(const QStringList &fields)
     const qsizetype codes = Occasion + m_occasionTexts;
     if (fields.size() <= codes + 1 || fields.first() != m_word || fields.last() != LastWord)
         return;
+    qsizetype end = fields.size() - 1;
+    if (fields.at(end - 1).startsWith(CompanyMark)) {
+        --end;
+        if (fields.at(end) != m_company)
+            return;
+    }
     Note note;
     note.refused = fields.at(Document) == Refused;
     note.document = note.refused ? QString() : fields.at(Document);
@@ -57,7 +66,7 @@ void SendingNotes::take(const QStringList &fields)
     if (!note.document.isEmpty())
         m_documents << note.document;
     const QStringList occasion = fields.mid(Occasion, m_occasionTexts);
-    for (qsizetype i = codes; i < fields.size() - 1; ++i)
+    for (qsizetype i = codes; i < end; ++i)
         m_notes.insert(keyOf(fields.at(i), occasion), note);
 }
 
@@ -90,8 +99,11 @@ bool SendingNotes::noteRefusal(const QStringList &codes, const QStringList &occa
 bool SendingNotes::add(const QString &document, const QStringList &codes,
                        const QStringList &occasion)
 {
-    const QStringList fields = QStringList{m_word, now().toUTC().toString(Qt::ISODate), document} +
-                               inOneField(occasion) + codes + QStringList(LastWord);
+    QStringList fields = QStringList{m_word, now().toUTC().toString(Qt::ISODate), document} +
+                         inOneField(occasion) + codes;
+    if (!m_company.isEmpty())
+        fields << m_company;
+    fields << LastWord;
     take(fields);
     const QByteArray line = '\n' + fields.join('\t').toUtf8();
     QFile file(m_fileName);

@@ -21,8 +21,10 @@ public:
         bool tellsOccasion = true;
     };
 
-    /// The word begins each line. An occasion is told by as many texts.
-    SendingNotes(const QString &fileName, const QString &word, qsizetype occasionTexts = 0);
+    /// The word begins each line. An occasion is told by as many texts. Another company's notes say
+    /// nothing; those of older versions have no company and count for each.
+    SendingNotes(const QString &fileName, const QString &word, qsizetype occasionTexts = 0,
+                 const QString &inn = {});
 
     /// False when the file can't be read: nobody would know then what has been sent.
     bool isReadable() const { return m_isReadable; }
@@ -42,6 +44,7 @@ private:
 
     QString m_fileName;
     QString m_word;
+    QString m_company; ///< as it stands in a line; "" without an INN
     qsizetype m_occasionTexts;
     bool m_isReadable = true;
     QHash<QString, Note> m_notes; ///< by code and occasion; those of older versions by code

@@ -274,7 +274,7 @@ void AggregationTab::btnAgregatClick()
 void AggregationTab::sendAggregation()
 {
     const QString fileName = m_state.folder.file("Sent_packages.txt");
-    SendingNotes notes(fileName, "package");
+    SendingNotes notes(fileName, "package", 0, m_state.participant.inn());
     if (!notes.isReadable()) {
         showError(this,
                   "Не удалось прочитать файл " + fileName +
