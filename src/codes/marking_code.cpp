@@ -148,8 +148,8 @@ MarkingCode splitTerminalCode(QStringView text)
         return {text.toString(), {}};
     if (const qsizetype separator = text.indexOf(GS); separator >= 0)
         return {text.first(separator).toString(), terminalCheckPart(text.sliced(separator))};
-    if (length == 31)
-        return splitAt(text, text.indexOf(u"93") == 25 ? 25 : 31);
+    if (length == IdentifierLength)
+        return {text.toString(), {}};
 
     if (!text.startsWith(u"01") || !has(text, 16, u"21"))
         return {};

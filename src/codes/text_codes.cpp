@@ -1,6 +1,7 @@
 #include "text_codes.h"
 
 #include "code_field.h"
+#include "terminal_line.h"
 
 #include <algorithm>
 
@@ -303,12 +304,7 @@ void importTerminal(CodeImport &import, const CodeLines &text)
     appendRows(import, text.lines, {}, [&unknown](QStringView line) {
         if (line.size() <= longestNoCode)
             return QStringList();
-        const qsizetype fields = line.indexOf(u'\t');
-        line = withoutMarker(fields < 0 ? line : line.first(fields));
-        // A package code may be followed by the number of its pieces.
-        if (const qsizetype count = line.indexOf(u';'); count == 18 || count == 20)
-            line = line.first(count);
-        MarkingCode code = splitTerminalCode(line.trimmed());
+        MarkingCode code = splitTerminalCode(terminalCode(line));
         unknown += code.identifier.isEmpty();
         return rowOf(std::move(code));
     });

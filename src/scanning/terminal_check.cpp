@@ -4,51 +4,52 @@
 #include "code_layout.h"
 #include "code_lines.h"
 #include "dialogs.h"
-#include "marking_code.h"
 #include "program_state.h"
+#include "terminal_line.h"
 #include "text.h"
 #include "unsaved_codes.h"
-#include "whole_file.h"
 
 #include <map>
 
 namespace
 {
 /// An SSCC is written with and without its leading "00".
-QString comparable(const QString &code)
+QString comparable(const QString &identifier)
 {
-    const QString sscc = toSscc20(code);
-    return sscc.isEmpty() ? code : sscc;
+    const QString sscc = toSscc20(identifier);
+    return sscc.isEmpty() ? identifier : sscc;
 }
 
-QString withoutQuotes(const QString &line)
+std::map<QString, MarkingCode> sorted(const QList<MarkingCode> &codes)
 {
-    if (!line.startsWith('"'))
-        return line;
-    const qsizetype end = line.size() > 1 && line.endsWith('"') ? line.size() - 1 : line.size();
-    return line.sliced(1, end - 1).replace("\"\"", "\"");
-}
-
-/// Where the code ends and its check part or a further field of the line begins.
-qsizetype codeEnd(const QString &line)
-{
-    qsizetype end = qMin(line.size(), IdentifierLength);
-    for (const QChar separator : {QChar('\t'), GS}) {
-        if (const qsizetype at = line.indexOf(separator); at >= 0)
-            end = qMin(end, at);
+    std::map<QString, MarkingCode> result;
+    for (const MarkingCode &code : codes) {
+        if (trimmedView(code.identifier).isEmpty())
+            continue;
+        MarkingCode &known = result.try_emplace(comparable(code.identifier), code).first->second;
+        if (known.checkPart.isEmpty())
+            known.checkPart = code.checkPart;
     }
-    // Serial numbers may hold a semicolon, the digits of a package may not.
-    const qsizetype semicolon = line.indexOf(';');
-    return semicolon == 18 || semicolon == 20 ? qMin(end, semicolon) : end;
+    return result;
+}
+
+QList<MarkingCode> codesOf(const CodeTable &table)
+{
+    const int checkParts = table.column(&CodeFacts::checkPart);
+    QList<MarkingCode> codes;
+    for (int row = 0; row < table.rows(); ++row)
+        codes << MarkingCode{table.text(row, CodeTable::Identifier), table.text(row, checkParts)};
+    return codes;
 }
 
 std::vector<GridModel::Row> rowsOf(const TerminalCheck &check)
 {
     std::vector<GridModel::Row> rows;
-    const auto add = [&rows](const QStringList &codes, const QString &status) {
-        for (const QString &code : codes) {
+    const auto add = [&rows](const QList<MarkingCode> &codes, const QString &status) {
+        for (const MarkingCode &code : codes) {
             CodeFacts facts;
-            facts.identifier = code;
+            facts.identifier = code.identifier;
+            facts.checkPart = code.checkPart;
             facts.mark = status;
             setFacts(rows.emplace_back(), codeLayout(TableContent::Comparison), facts);
         }
@@ -60,39 +61,35 @@ std::vector<GridModel::Row> rowsOf(const TerminalCheck &check)
 }
 } // namespace
 
-QStringList terminalCodes(const QString &text)
+QList<MarkingCode> terminalCodes(const CodeLines &text)
 {
-    QStringList codes;
-    for (const QString &raw : text.split('\n')) {
-        QString line = withoutMarker(trimmedText(raw)).toString();
-        line = withoutQuotes(line);
-        if (line.startsWith(u'(') && line.indexOf(u')') == 3)
-            line = withoutBrackets(line);
-        if (const QString code = line.first(codeEnd(line)); !code.isEmpty())
-            codes << code;
+    QList<MarkingCode> codes;
+    for (const QStringView line : text.lines) {
+        const QString whole = terminalCode(line);
+        MarkingCode code = splitTerminalCode(whole);
+        if (code.identifier.isEmpty())
+            code = splitAfterIdentifier(whole); // the table may hold other codes, such as EANs
+        code.checkPart = withSeparators(code.checkPart);
+        codes << code;
     }
     return codes;
 }
 
-TerminalCheck checkTerminalCodes(const QStringList &tableCodes, const QStringList &terminalCodes)
+TerminalCheck checkTerminalCodes(const QList<MarkingCode> &tableCodes,
+                                 const QList<MarkingCode> &terminalCodes)
 {
-    std::map<QString, QString> found;
-    for (const QString &code : terminalCodes)
-        found.emplace(comparable(code), code);
-    std::map<QString, QString> expected;
-    for (const QString &code : tableCodes) {
-        if (!trimmedText(code).isEmpty())
-            expected.emplace(comparable(code), code);
-    }
-
+    std::map<QString, MarkingCode> found = sorted(terminalCodes);
     TerminalCheck check;
-    for (const auto &[key, code] : expected) {
-        if (const auto match = found.find(key); match != found.end()) {
-            check.matched << match->second;
-            found.erase(match);
-        } else {
+    for (const auto &[key, code] : sorted(tableCodes)) {
+        const auto match = found.find(key);
+        if (match == found.end()) {
             check.missing << code;
+            continue;
         }
+        check.matched << MarkingCode{match->second.identifier, code.checkPart.isEmpty()
+                                                                   ? match->second.checkPart
+                                                                   : code.checkPart};
+        found.erase(match);
     }
     for (const auto &[key, code] : found)
         check.extra << code;
@@ -106,25 +103,33 @@ bool compareWithTerminal(QWidget *asking, ProgramState &state)
                    {.title = "Файл выгрузки из ТСД", .filters = {"Файлы выгрузки из ТСД (*)"}});
     if (chosen.names.isEmpty())
         return false;
-    const std::optional<QByteArray> bytes = readWholeFile(chosen.names.first());
-    const QStringList found = terminalCodes(decodeCodeText(bytes.value_or(QByteArray())));
-    if (found.isEmpty()) {
-        showError(asking, "Не удалось открыть файл выгрузки из ТСД");
-        return false;
-    }
-
-    if (!mayLosePackages(asking, state))
-        return false;
+    const QList<MarkingCode> expected = codesOf(state.codeTable);
     TerminalCheck check;
+    QString failure;
     {
         const Busy busy(asking);
-        QStringList expected;
-        for (int row = 0; row < state.codeTable.rows(); ++row)
-            expected << state.codeTable.text(row, CodeTable::Identifier);
-        check = checkTerminalCodes(expected, found);
-        state.codeTable.load(rowsOf(check), codeLayout(TableContent::Comparison), TableSource::CZ);
+        const CodeLines text = readCodeLines(chosen.names);
+        if (text.lines.empty())
+            failure = "Не удалось открыть файл выгрузки из ТСД";
+        if (!text.error.isEmpty())
+            failure += "\r\n\r\n" + text.error;
+        check = checkTerminalCodes(expected, terminalCodes(text));
     }
-    const auto count = [](const QStringList &codes) { return QString::number(codes.size()); };
+    if (!failure.isEmpty()) {
+        showError(asking, failure);
+        return false;
+    }
+    if (check.matched.isEmpty() && !check.missing.isEmpty() &&
+        !confirmed(asking, "В выгрузке нет ни одного кода из таблицы. Возможно, выбран не тот "
+                           "файл.\r\nЗаменить таблицу результатом сверки?"))
+        return false;
+    if (!mayLosePackages(asking, state))
+        return false;
+    state.codeTable.load(rowsOf(check), codeLayout(TableContent::Comparison), TableSource::CZ);
+
+    const auto count = [](const QList<MarkingCode> &codes) {
+        return QString::number(codes.size());
+    };
     showMessage(asking, "Сверка кодов с ТСД проведена успешно: \r\nСовпадений : \t\t\t\t" +
                             count(check.matched) + "\r\nОтсутствуют: \t\t\t\t" +
                             count(check.missing) + "\r\nЛишние в ТСД:\t\t\t\t" +

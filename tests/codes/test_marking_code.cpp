@@ -83,7 +83,7 @@ void TestMarkingCode::splits_data()
                                                  << ""
                                                  << "";
     add("terminal 25", terminal, short25, 25);
-    add("terminal 31 with key", terminal, "010460000000001521aBcDeFg93Ab1/", 25);
+    add("terminal 31 that looks like a key", terminal, "010460000000001521aBcDeFg93Ab1/", 31);
     add("terminal 31 with GS", terminal, short24 + gs + "93Ab1/", 24);
     add("terminal 31", terminal, kIdentifier, 31);
     QTest::newRow("terminal, more after the code")

@@ -1,3 +1,4 @@
+#include "code_lines.h"
 #include "scripted_dialogs.h"
 #include "string_grid.h"
 #include "terminal_check.h"
@@ -16,6 +17,21 @@ class TestTerminalCheck : public QObject
 {
     Q_OBJECT
 
+    static QList<MarkingCode> codes(const QStringList &identifiers)
+    {
+        QList<MarkingCode> codes;
+        for (const QString &identifier : identifiers)
+            codes << MarkingCode{identifier, {}};
+        return codes;
+    }
+    static QStringList identifiers(const QList<MarkingCode> &codes)
+    {
+        QStringList identifiers;
+        for (const MarkingCode &code : codes)
+            identifiers << code.identifier;
+        return identifiers;
+    }
+
 private slots:
     void codeIsFoundInTheLine_data()
     {
@@ -26,21 +42,25 @@ private slots:
                                   "92abc"_qs;
         const QString bracketed = "(01)04601234567890(21)AAAAAAAAAAAAA";
         QTest::newRow("plain") << a << a;
-        QTest::newRow("with check part") << a + checkPart << a;
-        QTest::newRow("with the scanner's marker") << u"\u00E8\x1D"_qs + a + checkPart << a;
-        QTest::newRow("bracketed") << bracketed + "91EE1192abc" << a;
+        const QString semicolons = "010460123456789021;A;AAAAAAAAAA";
+        QTest::newRow("with a semicolon") << semicolons + checkPart << semicolons + checkPart;
+        QTest::newRow("semicolon and quantity") << semicolons + ";1" << semicolons;
+        QTest::newRow("with check part") << a + checkPart << a + checkPart;
+        QTest::newRow("with the scanner's marker")
+            << u"\u00E8\x1D"_qs + a + checkPart << a + checkPart;
+        QTest::newRow("bracketed") << bracketed + "91EE1192abc" << a + checkPart;
         QTest::newRow("quoted and bracketed") << '"' + bracketed + '"' << a;
         QTest::newRow("quoted") << '"' + a + '"' << a;
         QTest::newRow("with a quantity") << a + "\t1\r" << a;
         QTest::newRow("package with a quantity") << sscc + ";1;" << sscc;
-        QTest::newRow("two brackets") << "(0"
-                                      << "(0";
     }
     void codeIsFoundInTheLine()
     {
         QFETCH(QString, line);
         QFETCH(QString, code);
-        QCOMPARE(terminalCodes("\r\n  \n" + line + "\n"), QStringList(code));
+        const QList<MarkingCode> codes = terminalCodes(CodeLines{{}, {line}, {}, {}});
+        QCOMPARE(codes.size(), 1);
+        QCOMPARE(codes.first().identifier + codes.first().checkPart, code);
     }
 
     void codesAreSorted_data()
@@ -68,10 +88,10 @@ private slots:
     {
         QFETCH(QStringList, table);
         QFETCH(QStringList, terminal);
-        const TerminalCheck check = checkTerminalCodes(table, terminal);
-        QTEST(check.missing, "missing");
-        QTEST(check.extra, "extra");
-        QTEST(check.matched, "matched");
+        const TerminalCheck check = checkTerminalCodes(codes(table), codes(terminal));
+        QTEST(identifiers(check.missing), "missing");
+        QTEST(identifiers(check.extra), "extra");
+        QTEST(identifiers(check.matched), "matched");
     }
 
     void tableBecomesTheOutcome()
@@ -80,29 +100,39 @@ private slots:
         const auto state = test.start();
         state->codeTable.load({{"", a, "x"}, {"", b, "y"}}, codeLayout(TableContent::Codes),
                               TableSource::CZ);
-        const auto write = [&](const QString &name, const QString &text) {
+        const auto write = [&](const QString &name, const QByteArray &bytes) {
             QFile file(test.folder.filePath(name));
-            return file.open(QIODevice::WriteOnly) && file.write(text.toUtf8()) >= 0
-                       ? file.fileName()
-                       : QString();
+            return file.open(QIODevice::WriteOnly) && file.write(bytes) >= 0 ? file.fileName()
+                                                                             : QString();
         };
         const QString empty = write("empty.txt", "");
-        const QString found = write("found.txt", u"\uFEFF"_qs + b + "\r\n" + c);
+        const QString workbook = write("book.xlsx", QByteArray("PK\0\3 sheet1.xml and so on", 24));
+        const QString others = write("others.txt", c.toUtf8());
+        const QString found =
+            write("found.txt", "\xEF\xBB\xBF" + (b + "\r\n" + c + "\x1D" + "91EE11").toUtf8());
         ScriptedDialogs dialogs(
             {{"Файл выгрузки из ТСД", QStringList()},
              {"Файл выгрузки из ТСД", {empty}},
              {"Не удалось открыть файл выгрузки из ТСД", QMessageBox::Ok},
+             {"Файл выгрузки из ТСД", {workbook}},
+             {"не является текстовым файлом", QMessageBox::Ok},
+             {"Файл выгрузки из ТСД", {others}},
+             {"нет ни одного кода из таблицы", QMessageBox::Cancel},
              {"Файл выгрузки из ТСД", {found}},
              {"Совпадений : \t\t\t\t1\r\nОтсутствуют: \t\t\t\t1\r\nЛишние в ТСД:\t\t\t\t1",
               QMessageBox::Ok}});
 
-        QVERIFY(!compareWithTerminal(nullptr, *state));
-        QVERIFY(!compareWithTerminal(nullptr, *state));
+        for (int refused = 0; refused < 4; ++refused)
+            QVERIFY(!compareWithTerminal(nullptr, *state));
         QCOMPARE(factsOf(state->codeTable, 0).checkPart, QString("x"));
 
         QVERIFY(compareWithTerminal(nullptr, *state));
-        const QList<GridModel::Row> expected = {
-            {"1", a, "", "НЕ НАЙДЕН"}, {"2", c, "", "ЛИШНИЙ"}, {"3", b, "", "НАЙДЕН"}};
+        const QList<GridModel::Row> expected = {{"1", a, "x", "НЕ НАЙДЕН"},
+                                                {"2", c,
+                                                 "\x1D"
+                                                 "91EE11",
+                                                 "ЛИШНИЙ"},
+                                                {"3", b, "y", "НАЙДЕН"}};
         QCOMPARE(state->codeTable.rows(), 3);
         for (int row = 0; row < 3; ++row)
             QCOMPARE(state->codeTable.row(row), expected.at(row));
