@@ -161,9 +161,17 @@ Signature CadesSigner::sign(const QByteArray &data, const QString &thumbprint, K
         const QString problem = GostEngine::problem();
         return {{}, problem.isEmpty() ? "Алгоритм сертификата не поддерживается" : problem};
     }
-    if (!d->keys.unlock(*entry))
+    if (!d->keys.unlock(*entry, KeyFolder::Asking::Yes))
         return {{}, d->keys.problem()};
     return makeSignature(*entry, data, kind, d->library.context());
+}
+
+bool CadesSigner::isDeclined(const QString &thumbprint)
+{
+    if (!d->keys.hasDeclined())
+        return false;
+    std::optional<KeyEntry> entry = d->find(thumbprint, KeyFolder::Asking::No);
+    return !entry || !d->keys.unlock(*entry, KeyFolder::Asking::No);
 }
 
 void CadesSigner::retryDeclined()

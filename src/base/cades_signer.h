@@ -16,13 +16,14 @@ public:
     using AskPassPhrase = std::function<std::optional<QString>(const QString &fileName)>;
 
     /// Pass phrases are kept in memory for the run. A file that the user declined to open is left
-    /// out until retryDeclined().
+    /// out until his command has ended, or until retryDeclined().
     CadesSigner(QString folder, AskPassPhrase ask);
     ~CadesSigner() override;
 
     QList<Certificate> certificates() override;
     QString problem() override;
     Signature sign(const QByteArray &data, const QString &thumbprint, Kind kind) override;
+    bool isDeclined(const QString &thumbprint) override;
     void retryDeclined() override;
     QString folder() const override;
 

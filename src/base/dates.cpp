@@ -51,6 +51,25 @@ std::optional<QDate> toDate(const QString &text)
     return date.isValid() ? std::optional(date) : std::nullopt;
 }
 
+std::optional<QDate> toDateFromAnywhere(const QString &text)
+{
+    // What follows a blank is a time, or "г.".
+    static const QRegularExpression dayFirst(R"(\A(\d{1,2})\.(\d{1,2})\.(\d{4}|\d\d)(?: .*)?\z)");
+    static const QRegularExpression yearFirst(
+        R"(\A(\d{4})[-.](\d{1,2})[-.](\d{1,2})(?:[T ].*)?\z)");
+    const QString trimmed = text.trimmed();
+    QDate date;
+    if (const QRegularExpressionMatch match = dayFirst.match(trimmed); match.hasMatch()) {
+        const int year = match.captured(3).toInt();
+        date = QDate(year < 100 ? 2000 + year : year, match.captured(2).toInt(),
+                     match.captured(1).toInt());
+    } else if (const QRegularExpressionMatch found = yearFirst.match(trimmed); found.hasMatch()) {
+        date =
+            QDate(found.captured(1).toInt(), found.captured(2).toInt(), found.captured(3).toInt());
+    }
+    return date.isValid() ? std::optional(date) : std::nullopt;
+}
+
 std::optional<QDateTime> toDateTime(const QString &text)
 {
     static const QRegularExpression pattern(R"(\A([\d.]+)(?: +(\d{1,2}):(\d{2})(?::(\d{2}))?)?\z)");

@@ -19,7 +19,10 @@ QString timestampName(const QDateTime &time); ///< "25.12.2026_14.37.52", for fi
 
 /// A date written as "dd.mm.yyyy" (one-digit days and months too); nothing for any other text.
 std::optional<QDate> toDate(const QString &text);
-/// The same followed by "hh:nn:ss" or "hh:nn"; a missing time is midnight.
+/// A date as people and other programs write it, "05.03.23" and "2023-03-05" too; nothing when day
+/// and month could be mistaken for each other.
+std::optional<QDate> toDateFromAnywhere(const QString &text);
+/// "dd.mm.yyyy" followed by "hh:nn:ss" or "hh:nn"; a missing time is midnight.
 std::optional<QDateTime> toDateTime(const QString &text);
 
 /// Moscow's time, by which the operator's services count their days, in minutes behind UTC.

@@ -1,6 +1,7 @@
 #include "ini_file.h"
 
 #include "dates.h"
+#include "file_rights.h"
 #include "locked_folder.h"
 #include "text.h"
 #include "whole_file.h"
@@ -98,6 +99,15 @@ QByteArray writtenValue(const QString &value)
     return bytes;
 }
 
+/// A line that an editor has saved as UTF-8, in the file's own code page. A single letter could be
+/// two signs of Windows-1251 as well.
+QByteArray inWindows1251(const QByteArray &line)
+{
+    const qsizetype letters = line.count('\xD0') + line.count('\xD1');
+    const std::optional<QString> text = letters > 1 ? fromUtf8(line) : std::nullopt;
+    return text ? toWindows1251(*text) : line;
+}
+
 QByteArray lineEnd(const QByteArray &line)
 {
     return line.endsWith("\r\n") ? "\r\n" : line.endsWith('\n') ? "\n" : "";
@@ -151,11 +161,13 @@ void IniFile::parse(const QByteArray &bytes) const
 {
     m_sections = {Section()};
     m_sectionIndex.clear();
-    for (qsizetype start = 0, next = 0; start < bytes.size(); start = next) {
+    const QByteArrayView utf8Mark("\xEF\xBB\xBF");
+    const qsizetype begin = bytes.startsWith(utf8Mark) ? utf8Mark.size() : 0;
+    for (qsizetype start = begin, next = 0; start < bytes.size(); start = next) {
         next = bytes.indexOf('\n', start) + 1;
         if (next == 0)
             next = bytes.size();
-        const QByteArray raw = bytes.sliced(start, next - start);
+        const QByteArray raw = inWindows1251(bytes.sliced(start, next - start));
         const QByteArray text = raw.trimmed();
         QString key;
         if (text.startsWith('[') && text.contains(']')) {
@@ -246,7 +258,7 @@ bool IniFile::save() const
     QSaveFile file(m_fileName);
     if (!file.open(QIODevice::WriteOnly))
         return false;
-    file.setPermissions(QFile::ReadOwner | QFile::WriteOwner);
+    FileRights::of(m_fileName).giveTo(file.handle());
     for (const Section &section : std::as_const(m_sections)) {
         for (const Line &line : section.lines)
             file.write(line.raw);

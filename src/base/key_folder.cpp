@@ -1,16 +1,23 @@
 #include "key_folder.h"
 
+#include "activity.h"
 #include "gost_engine.h"
 
 #include <QDir>
 #include <QFile>
 #include <QFileInfo>
+#include <QThread>
 
 #include <openssl/pem.h>
+
+#include <chrono>
+
+using namespace std::chrono_literals;
 
 namespace
 {
 constexpr int attempts = 3;
+constexpr auto commandEndCheck = 100ms;
 
 QByteArray contentOf(const QString &fileName)
 {
@@ -48,6 +55,7 @@ KeyFolder::KeyFolder(QString folder, AskPassPhrase ask, OSSL_LIB_CTX *library)
     , m_ask(std::move(ask))
     , m_library(library)
 {
+    m_commandEnd.callOnTimeout([this] { checkCommandEnd(); });
 }
 
 std::vector<KeyEntry> KeyFolder::entries(Asking asking)
@@ -123,7 +131,7 @@ std::optional<KeyEntry> KeyFolder::readPkcs12(const QString &file, Asking asking
     return entry;
 }
 
-bool KeyFolder::unlock(KeyEntry &entry)
+bool KeyFolder::unlock(KeyEntry &entry, Asking asking)
 {
     m_problem.clear();
     if (entry.key)
@@ -137,7 +145,7 @@ bool KeyFolder::unlock(KeyEntry &entry)
         return entry.key != nullptr;
     };
     if (pem.contains("ENCRYPTED"))
-        return open(entry.keyFile, Asking::Yes, readKey);
+        return open(entry.keyFile, asking, readKey);
     if (!readKey({}))
         m_problem = "Не удалось прочитать ключ из файла " + QFileInfo(entry.keyFile).fileName();
     return entry.key != nullptr;
@@ -154,14 +162,39 @@ bool KeyFolder::open(const QString &file, Asking asking, const TryPassPhrase &op
     const QString name = QFileInfo(file).fileName();
     for (int i = 0; i < attempts && !m_declined.contains(file); ++i) {
         const std::optional<QString> passPhrase = m_ask(name);
-        if (!passPhrase)
-            break;
-        if (opens(passPhrase->toUtf8())) {
+        if (!passPhrase) {
+            decline(file, "Подпись не создана: пароль к файлу " + name + " не введён");
+        } else if (opens(passPhrase->toUtf8())) {
             m_passPhrases.insert(file, passPhrase->toUtf8());
+            m_hasDeclined = false;
             return true;
         }
     }
-    m_declined.insert(file);
-    m_problem = "Файл " + name + " не открыт: нужна его парольная фраза";
+    if (!m_declined.contains(file))
+        decline(file, "Подпись не создана: пароль к файлу " + name + " неверен");
+    m_problem = m_declined.value(file);
     return false;
+}
+
+/// One command may sign many times, and the user has answered for all of them.
+void KeyFolder::decline(const QString &file, const QString &problem)
+{
+    m_declined.insert(file, problem);
+    m_hasDeclined = true;
+    m_commandLevel = QThread::currentThread()->loopLevel();
+    m_commandEnd.start(commandEndCheck);
+}
+
+/// The command has ended when the event loop in which it began goes on, with nothing running.
+void KeyFolder::checkCommandEnd()
+{
+    if (!Activity::instance().isRunning() &&
+        QThread::currentThread()->loopLevel() <= m_commandLevel)
+        retryDeclined();
+}
+
+void KeyFolder::retryDeclined()
+{
+    m_commandEnd.stop();
+    m_declined.clear();
 }

@@ -3,8 +3,8 @@
 #include "openssl_handles.h"
 
 #include <QHash>
-#include <QSet>
 #include <QString>
+#include <QTimer>
 
 #include <functional>
 #include <optional>
@@ -33,12 +33,14 @@ public:
     std::vector<KeyEntry> entries(Asking asking);
 
     /// Reads the entry's key if it isn't there yet.
-    bool unlock(KeyEntry &entry);
+    bool unlock(KeyEntry &entry, Asking asking);
 
     /// Why the last call left something out, for the user; empty when it did not.
     const QString &problem() const { return m_problem; }
 
-    void retryDeclined() { m_declined.clear(); }
+    /// Whether the user has left some file closed, and given no pass phrase since.
+    bool hasDeclined() const { return m_hasDeclined; }
+    void retryDeclined();
 
 private:
     using TryPassPhrase = std::function<bool(const QByteArray &passPhrase)>;
@@ -46,11 +48,16 @@ private:
     std::optional<KeyEntry> readPem(const QString &file) const;
     std::optional<KeyEntry> readPkcs12(const QString &file, Asking asking);
     bool open(const QString &file, Asking asking, const TryPassPhrase &opens);
+    void decline(const QString &file, const QString &problem);
+    void checkCommandEnd();
 
     QString m_folder;
     AskPassPhrase m_ask;
     OSSL_LIB_CTX *m_library;
     QHash<QString, QByteArray> m_passPhrases;
-    QSet<QString> m_declined;
+    QHash<QString, QString> m_declined; // in the present command, with the reason
+    bool m_hasDeclined = false;
+    int m_commandLevel = 0; // of the event loop that it runs in
+    QTimer m_commandEnd;
     QString m_problem;
 };

@@ -1,5 +1,6 @@
 #include "ordering.h"
 
+#include "check_digits.h"
 #include "dates.h"
 #include "text.h"
 
@@ -67,6 +68,25 @@ int CompareStringsAsc(const QString &a, const QString &b)
 int CompareStringsDesc(const QString &a, const QString &b)
 {
     return -CompareStringsAsc(a, b);
+}
+
+QByteArray sortKey(const QString &cell)
+{
+    constexpr int longestNumber = 30;
+    const QByteArray text = toWindows1251(cell);
+    if (text.isEmpty())
+        return text;
+    if (!IsDigits(cell.first(1)))
+        return '2' + text;
+    if (const std::optional<QDateTime> time = toDateTime(cell))
+        return '1' + time->toString("yyyyMMddHHmmss").toLatin1();
+
+    QString number = cell;
+    number.remove(u' ').remove(QChar::Nbsp).replace(',', '.');
+    const qsizetype whole = number.contains('.') ? number.indexOf('.') : number.size();
+    if (whole > longestNumber || !IsDigits(QString(number).remove(whole, 1)))
+        return '2' + text;
+    return '0' + QByteArray(longestNumber - whole, '0') + number.toLatin1();
 }
 
 int CompareDateTimes(const QString &a, const QString &b)

@@ -10,6 +10,10 @@
 int CompareStringsAsc(const QString &a, const QString &b);  ///< -1, 0 or 1
 int CompareStringsDesc(const QString &a, const QString &b); ///< the inverse
 
+/// What a cell is sorted by among those of its column, as bytes to be compared: numbers and sums by
+/// their value, then dates by time, then texts.
+QByteArray sortKey(const QString &cell);
+
 /// Earlier before later; a text that is no date and time comes after all that are.
 int CompareDateTimes(const QString &a, const QString &b);
 

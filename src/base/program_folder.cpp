@@ -20,8 +20,14 @@ ProgramFolder ProgramFolder::usual()
     const QString besideExecutable = QCoreApplication::applicationDirPath();
     if (QFile::exists(besideExecutable + '/' + settingsName))
         return ProgramFolder(besideExecutable);
-    return ProgramFolder(QStandardPaths::writableLocation(QStandardPaths::GenericDataLocation) +
-                         "/gondavel");
+    const QString data = QStandardPaths::writableLocation(QStandardPaths::GenericDataLocation);
+    const QString usual = data + "/gondavel";
+    // Who brings an old folder along may have spelt it as the program's name is written.
+    const QString copied = data + "/Gondavel";
+    const auto isInUse = [](const QString &folder) {
+        return QFile::exists(folder + '/' + settingsName);
+    };
+    return ProgramFolder(!isInUse(usual) && isInUse(copied) ? copied : usual);
 }
 
 QString ProgramFolder::subfolder(const QString &name) const

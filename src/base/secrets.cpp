@@ -1,11 +1,15 @@
 #include "secrets.h"
 
+#include "file_rights.h"
+#include "ini_file.h"
+
 #include <QFile>
 #include <QFileInfo>
 
 #include <openssl/evp.h>
 #include <openssl/rand.h>
 
+#include <algorithm>
 #include <cerrno>
 #include <cstdio>
 #include <cstdlib>
@@ -49,13 +53,14 @@ bool nameIfFree(const QByteArray &from, const QByteArray &to)
 }
 
 /// Written aside, so that a process that dies leaves no key without its end.
-bool makeKeyFile(const QString &fileName, const QByteArray &key)
+bool makeKeyFile(const QString &fileName, const QByteArray &key, const FileRights &rights)
 {
     const QByteArray path = QFile::encodeName(fileName);
     QByteArray aside = path + ".XXXXXX";
     const int file = ::mkostemp(aside.data(), O_CLOEXEC); // for the owner only
     if (file < 0)
         return false;
+    rights.giveTo(file);
     const bool written = ::write(file, key.constData(), key.size()) == key.size();
     const bool kept = ::fsync(file) == 0;
     const bool made = ::close(file) == 0 && written && kept && nameIfFree(aside, path);
@@ -64,8 +69,9 @@ bool makeKeyFile(const QString &fileName, const QByteArray &key)
 }
 } // namespace
 
-Secrets::Secrets(QString keyFileName)
+Secrets::Secrets(QString keyFileName, QString settingsFileName)
     : m_keyFileName(std::move(keyFileName))
+    , m_settingsFileName(std::move(settingsFileName))
 {
 }
 
@@ -77,8 +83,11 @@ QByteArray Secrets::key(bool create) const
         QFile::remove(m_keyFileName);
     if (create && !QFile::exists(m_keyFileName)) {
         QByteArray made(keyLength, '\0');
+        const FileRights rights = m_settingsFileName.isEmpty()
+                                      ? FileRights()
+                                      : FileRights::of(m_settingsFileName).forReaders();
         if (RAND_bytes(bytes(made), keyLength) == 1)
-            makeKeyFile(m_keyFileName, made);
+            makeKeyFile(m_keyFileName, made, rights);
     }
     QFile file(m_keyFileName);
     if (!file.open(QIODevice::ReadOnly) || file.size() != keyLength)
@@ -137,4 +146,17 @@ std::optional<QString> Secrets::open(const QString &stored) const
     if (!done)
         return std::nullopt;
     return QString::fromUtf8(text);
+}
+
+bool Secrets::replaceLostKey() const
+{
+    if (QFile::exists(m_keyFileName))
+        return false;
+    const IniFile settings(m_settingsFileName);
+    const QStringList sections = settings.ReadSections();
+    const bool hasSecrets =
+        std::any_of(sections.begin(), sections.end(), [&](const QString &section) {
+            return !settings.ReadSectionValues(section).filter('=' + mark).isEmpty();
+        });
+    return hasSecrets && !key(true).isEmpty();
 }

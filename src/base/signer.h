@@ -38,7 +38,16 @@ public:
     /// the last signs.
     virtual Signature sign(const QByteArray &data, const QString &thumbprint, Kind kind) = 0;
 
-    /// The user comes to choose a certificate: keys whose pass phrase he declined to give before
-    /// are asked for again.
+    /// Whether this certificate's key has stayed closed, since the user declined to give its pass
+    /// phrase or gave wrong ones. His next command asks for it again; whatever signs without a
+    /// command leaves it alone.
+    virtual bool isDeclined(const QString &thumbprint)
+    {
+        Q_UNUSED(thumbprint)
+        return false;
+    }
+
+    /// The same command of the user asks once more for what he declined: he has come to choose a
+    /// certificate.
     virtual void retryDeclined() {}
 };

@@ -1,7 +1,6 @@
 #include "sorted_view.h"
 
 #include "ordering.h"
-#include "text.h"
 
 SortedView::SortedView(GridModel &list, QObject *parent)
     : QSortFilterProxyModel(parent)
@@ -41,7 +40,7 @@ void SortedView::sort(int column, Qt::SortOrder order)
 {
     if (column > 0) {
         for (int row = 0; row < m_list.rows(); ++row)
-            m_keys.push_back(toWindows1251(m_list.text(row, column)));
+            m_keys.push_back(sortKey(m_list.text(row, column)));
     }
     QSortFilterProxyModel::sort(column, order);
     m_keys.clear();
@@ -89,8 +88,8 @@ bool SortedView::lessThan(const QModelIndex &left, const QModelIndex &right) con
         return left.row() < right.row();
     if (!m_keys.empty())
         return m_keys[left.row()] < m_keys[right.row()];
-    return CompareStringsAsc(m_list.text(left.row(), left.column()),
-                             m_list.text(right.row(), right.column())) < 0;
+    return sortKey(m_list.text(left.row(), left.column())) <
+           sortKey(m_list.text(right.row(), right.column()));
 }
 
 void SortedView::renumber()

@@ -1,5 +1,6 @@
 #include "test_registry.h"
 
+#include "activity.h"
 #include "cades_signer.h"
 #include "certificate_subject.h"
 #include "practice_certificate.h"
@@ -196,20 +197,36 @@ private slots:
         QTEST(certificateOwner(subject).inn, "inn");
     }
 
-    void declinedFileIsNotAskedForAgain()
+    void aDeclinedFileIsAskedForOnceInACommand()
     {
         const QTemporaryDir folder;
         QVERIFY(makePkcs12(m_gost, folder.filePath("user.p12")));
+        const QString thumbprint =
+            CadesSigner(m_made.path(), Answers().ask()).certificates().value(0).thumbprint;
         Answers answers;
         CadesSigner signer(folder.path(), answers.ask());
+        const auto sign = [&] { return signer.sign("data", thumbprint, Signer::Kind::Attached); };
         QVERIFY(signer.certificates().isEmpty());
-        QVERIFY(signer.certificates().isEmpty());
-        QVERIFY(signer.sign("data", "00", Signer::Kind::Attached).error.contains("user.p12"));
+        QVERIFY(sign().error.contains("user.p12 не введён"));
+        {
+            // The command still runs: its progress lets the event loop turn.
+            const Activity::Mark mark;
+            QTest::qWait(300);
+            QVERIFY(!sign().error.isEmpty());
+        }
         QCOMPARE(answers.asked, QStringList{"user.p12"});
+        QVERIFY(signer.isDeclined(thumbprint));
+
+        QTest::qWait(300);
+        answers.texts = {"не тот", "не тот", "не тот"};
+        QVERIFY(sign().error.contains("user.p12 неверен"));
+        QCOMPARE(answers.asked.size(), 4);
+        QVERIFY(signer.isDeclined(thumbprint));
 
         signer.retryDeclined();
         answers.texts = {passPhrase};
-        QCOMPARE(signer.certificates().size(), 1);
+        QCOMPARE(sign().error, "");
+        QVERIFY(!signer.isDeclined(thumbprint));
         // Nobody's certificate is no error but a setting to renew.
         QCOMPARE(signer.sign("data", "00", Signer::Kind::Attached).error, "");
     }

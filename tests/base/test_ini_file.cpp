@@ -1,5 +1,6 @@
 #include "ini_file.h"
 
+#include "secrets.h"
 #include "test_registry.h"
 #include "text.h"
 
@@ -7,6 +8,7 @@
 
 #include <csignal>
 #include <cstdlib>
+#include <sys/stat.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -31,6 +33,13 @@ private:
         return file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
     }
 
+    static int rightsOf(const QString &name)
+    {
+        struct stat file = {};
+        ::stat(QFile::encodeName(name).constData(), &file);
+        return int(file.st_mode & 07777);
+    }
+
 private slots:
     void init()
     {
@@ -53,6 +62,19 @@ private slots:
         QCOMPARE(ini.ReadSection("Ovner"), QStringList({"INN", "User", "Empty", "Part"}));
         QCOMPARE(ini.ReadSectionValues("Ovner").mid(0, 3),
                  QStringList({"INN=7701", "User=ООО \"Шина\"", "Empty="}));
+    }
+
+    void readsWhatAnEditorSavedAsUtf8()
+    {
+        put("\xEF\xBB\xBF[Ovner]\r\nINN=7701\r\nUser=ООО «Шина»\r\n;Владелец\r\n");
+        IniFile ini(m_name);
+        QCOMPARE(ini.ReadString("Ovner", "INN"), "7701");
+        QCOMPARE(ini.ReadString("Ovner", "User"), "ООО «Шина»");
+        // From the next write on older versions can read it too.
+        QVERIFY(ini.WriteString("Ovner", "Size", "РЁ"));
+        QCOMPARE(bytes(), toWindows1251(u"[Ovner]\r\nINN=7701\r\nUser=ООО «Шина»\r\nSize=РЁ\r\n"
+                                        ";Владелец\r\n"));
+        QCOMPARE(IniFile(m_name).ReadString("Ovner", "Size"), "РЁ");
     }
 
     void leavesForeignLinesAlone()
@@ -217,18 +239,40 @@ private slots:
         QCOMPARE(first.ReadInteger("S", "second", -1), -1);
     }
 
-    void onlyTheOwnerReadsIt()
+    void keepsTheRightsOfAFile()
     {
         put("[S]\r\n");
-        QFile::setPermissions(m_name, QFile::ReadOwner | QFile::WriteOwner | QFile::ReadOther);
+        ::chmod(QFile::encodeName(m_name).constData(), 0664);
         const QString link = m_folder.filePath("link.ini");
         QVERIFY(QFile::link(m_name, link));
         QVERIFY(IniFile(link).WriteString("S", "k", "v"));
         QVERIFY(QFileInfo(link).isSymLink());
         QCOMPARE(bytes(), "[S]\r\nk=v\r\n");
-        QCOMPARE(int(QFile::permissions(m_name) & 0x0FFF),
-                 int(QFile::ReadOwner | QFile::WriteOwner | QFile::ReadUser | QFile::WriteUser) &
-                     0x0FFF);
+        QCOMPARE(rightsOf(m_name), 0664);
+    }
+
+    void aNewFileIsForThoseWhoMayWriteTheFolder_data()
+    {
+        QTest::addColumn<int>("folder");
+        QTest::addColumn<int>("file");
+        QTest::addColumn<int>("key");
+        QTest::newRow("own") << 0755 << 0600 << 0600;
+        QTest::newRow("of a group") << 0775 << 0660 << 0640;
+        QTest::newRow("everybody's") << 0777 << 0666 << 0644;
+        QTest::newRow("everybody's own files") << 01777 << 0600 << 0600;
+    }
+    void aNewFileIsForThoseWhoMayWriteTheFolder()
+    {
+        QFETCH(int, folder);
+        const QTemporaryDir shared;
+        ::chmod(QFile::encodeName(shared.path()).constData(), mode_t(folder));
+        const QString settings = shared.filePath("Gondavel.ini");
+        QVERIFY(IniFile(settings).WriteString("S", "k", "v"));
+        QTEST(rightsOf(settings), "file");
+
+        const QString keyFile = shared.filePath("Gondavel.key");
+        QVERIFY(Secrets(keyFile, settings).seal("secret"));
+        QTEST(rightsOf(keyFile), "key");
     }
 
     void tellsOfEachFailedWriteOnce()

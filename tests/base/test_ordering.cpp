@@ -19,6 +19,18 @@ private slots:
         QCOMPARE(CompareStringsDesc("10", "9"), 1);
     }
 
+    void cellsStandByWhatTheyMean()
+    {
+        const QStringList sorted = {"",           "0,5",        "9",
+                                    "10",         "1 234,50",   "12345.00",
+                                    "05.11.2026", "14.11.2026", "09.12.2026  08:00",
+                                    "13.12.2026", "205/55 R16", "Не известно"};
+        QStringList cells(sorted.rbegin(), sorted.rend());
+        std::sort(cells.begin(), cells.end(),
+                  [](const QString &a, const QString &b) { return sortKey(a) < sortKey(b); });
+        QCOMPARE(cells, sorted);
+    }
+
     void dateTimes()
     {
         QStringList texts = {"?", "01.02.2026 10:00:00", "", "31.01.2026 23:59:59", "01.02.2026"};

@@ -1,5 +1,6 @@
 #include "secrets.h"
 
+#include "ini_file.h"
 #include "test_registry.h"
 
 #include <QTemporaryDir>
@@ -32,6 +33,21 @@ private slots:
         QCOMPARE(Secrets(keyFile).open(damaged), std::nullopt);
         QCOMPARE(Secrets(keyFile).open("sealed:AAAA"), std::nullopt);
         QCOMPARE(Secrets(folder.filePath("other")).open(sealed), std::nullopt);
+    }
+
+    void aLostKeyIsToldOnce()
+    {
+        const QTemporaryDir folder;
+        const QString keyFile = folder.filePath("Gondavel.key");
+        IniFile settings(folder.filePath("Gondavel.ini"));
+        const Secrets secrets(keyFile, settings.fileName());
+        settings.WriteString("CRPT", "TokenCRPT", "eyJhbGciOi");
+        QVERIFY(!secrets.replaceLostKey());
+        settings.WriteString("CRPT", "TokenCRPT", *Secrets(keyFile).seal("token"));
+        QVERIFY(!secrets.replaceLostKey());
+        QVERIFY(QFile::remove(keyFile));
+        QVERIFY(secrets.replaceLostKey());
+        QVERIFY(!secrets.replaceLostKey());
     }
 
     void keepsADamagedKeyFile()
