@@ -220,7 +220,7 @@ private slots:
         m_world->press("sbOtchet");
         m_world->state.codeTable.clearCodes();
         m_world->press("sbKvitance");
-        QCOMPARE(m_world->state.codeTable.row(0), QStringList({"1", code, " ", " ", "OK"}));
+        QCOMPARE(m_world->state.codeTable.row(0), QStringList({"1", code, "", "", "OK"}));
 
         m_world->press("sbStatusReport");
         QCOMPARE(m_world->notices.constLast().at(1).toString(),

@@ -204,8 +204,6 @@ void SentReportsPanel::sbKvitanceClick()
     for (const CodeResult &result : codeResults(document)) {
         CodeFacts facts;
         facts.identifier = result.identifier;
-        facts.checkPart = " ";
-        facts.status = " ";
         facts.extendedStatus = result.description;
         setFacts(rows.emplace_back(), layout, facts);
     }
