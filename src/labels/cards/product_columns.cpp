@@ -14,6 +14,8 @@
 #include <QFile>
 #include <QHash>
 
+#include <algorithm>
+
 namespace
 {
 constexpr int firstOfList = 2; // fields of the list: number and GTIN go before
@@ -27,6 +29,23 @@ CodeLayout layoutFor(const GridModel::Row &listTitles)
     for (int i = 1; firstOfList + i < listTitles.size() && name + i < card; ++i)
         layout[name + i].title = titleWithVariable(listTitles.at(firstOfList + i), name + i);
     return layout;
+}
+
+/// The titles and a line for each code. Excel leaves lines of mere semicolons at the end.
+QStringList linesOfFields(const QString &text)
+{
+    QStringList lines = text.split('\n');
+    const auto isEmpty = [](const QString &line) {
+        return std::all_of(line.begin(), line.end(),
+                           [](QChar c) { return c == u';' || c.isSpace(); });
+    };
+    while (lines.size() > 1 && isEmpty(lines.last()))
+        lines.removeLast();
+    for (QString &line : lines) {
+        if (line.endsWith('\r'))
+            line.chop(1);
+    }
+    return lines;
 }
 } // namespace
 
@@ -97,24 +116,35 @@ void fillFromSavedGoods(QWidget *asking, ProgramState &state,
 
 void addLabelFields(CodeTable &table, const QString &text)
 {
-    QStringList lines = text.split('\n');
-    for (QString &line : lines) {
-        if (line.endsWith('\r'))
-            line.chop(1);
-    }
+    QStringList lines = linesOfFields(text);
     const QStringList titles = separatedFields(lines.takeFirst());
-
     const GridModel::OneChange change(table);
-    CodeLayout columns;
-    for (const QString &title : titles)
-        columns << CodeColumn{nullptr, title};
-    const int first = table.addColumns(columns);
+    // A file that was put right and opened again replaces what it gave before.
+    const CodeLayout present = table.layout();
+    QList<int> places; // of each field
+    CodeLayout added;
+    for (const QString &title : titles) {
+        int place = -1;
+        for (int column = 0; column < present.size() && place < 0 && !title.isEmpty(); ++column) {
+            if (!present.at(column).fact && present.at(column).title == title &&
+                !places.contains(column))
+                place = column;
+        }
+        places << place;
+        if (place < 0)
+            added << CodeColumn{nullptr, title};
+    }
+    int next = added.isEmpty() ? 0 : table.addColumns(added);
+    for (int &place : places) {
+        if (place < 0)
+            place = next++;
+    }
     table.setColumnHidden(table.column(&CodeFacts::checkPart), true);
     table.editRows([&](std::vector<GridModel::Row> &rows) {
-        for (size_t i = 0; i < rows.size() && i < size_t(lines.size()); ++i) {
-            const QStringList fields = separatedFields(lines.at(qsizetype(i)));
-            for (int field = 0; field < titles.size(); ++field)
-                GridModel::put(rows[i], first + field, fields.value(field));
+        for (size_t i = 0; i < rows.size(); ++i) {
+            const QStringList fields = separatedFields(lines.value(qsizetype(i)));
+            for (qsizetype field = 0; field < places.size(); ++field)
+                GridModel::put(rows[i], places.at(field), fields.value(field));
         }
     });
 }
@@ -131,6 +161,16 @@ void openLabelFields(QWidget *asking, ProgramState &state)
         showError(asking, "Ошибка доступа к файлу");
         return;
     }
+    CodeTable &table = state.codeTable;
+    const QString text = decodeCodeText(*bytes);
+    if (const qsizetype lines = linesOfFields(text).size() - 1;
+        lines != table.rows() &&
+        !confirmed(asking, QString("В файле строк с реквизитами: %1, а кодов в таблице: %2. Первая "
+                                   "строка относится к первому коду, вторая ко второму и так "
+                                   "далее.\r\n\r\nВсё равно добавить их?")
+                               .arg(lines)
+                               .arg(table.rows())))
+        return;
     const Busy busy(asking);
-    addLabelFields(state.codeTable, decodeCodeText(*bytes));
+    addLabelFields(table, text);
 }

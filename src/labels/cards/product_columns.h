@@ -22,7 +22,8 @@ void fillFromSavedGoods(QWidget *asking, ProgramState &state,
                         const std::function<void()> &requestList = {});
 
 /// Adds the columns of a file with a line for each code of the table, the titles first. Fields
-/// stand between semicolons and may be quoted.
+/// stand between semicolons and may be quoted. A column of the same title that was added before is
+/// replaced.
 void addLabelFields(CodeTable &table, const QString &text);
 
 /// "Открыть файл с дополнительными реквизитами"
