@@ -19,8 +19,8 @@
 #include <QHBoxLayout>
 #include <QScrollArea>
 
-DocumentTabs::DocumentTabs(const DocumentParts &parts, std::function<bool()> mayPrint,
-                           QWidget *parent)
+DocumentTabs::DocumentTabs(const DocumentParts &parts,
+                           std::function<bool(CodeTable::RowRange)> mayPrint, QWidget *parent)
     : QTabWidget(parent)
 {
     setObjectName("PageControl1");

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "code_table.h"
 #include "document_tab.h"
 
 #include <QTabWidget>
@@ -21,7 +22,7 @@ class DocumentTabs : public QTabWidget
 
 public:
     /// The function says whether the labels of the table may go to the printer.
-    DocumentTabs(const DocumentParts &parts, std::function<bool()> mayPrint,
+    DocumentTabs(const DocumentParts &parts, std::function<bool(CodeTable::RowRange)> mayPrint,
                  QWidget *parent = nullptr);
 
     // Each of them can be brought to the front with setCurrentWidget().

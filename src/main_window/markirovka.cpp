@@ -110,7 +110,7 @@ TMarkirovka::~TMarkirovka() = default;
 void TMarkirovka::addTabs()
 {
     m_tabs = new DocumentTabs({m_state, *m_exchange, *m_companies, m_machine},
-                              [this] { return CheckKodsForPrint(); });
+                              [this](CodeTable::RowRange rows) { return CheckKodsForPrint(rows); });
     ui->lViborDoc->addWidget(m_tabs);
     connect(m_tabs, &DocumentTabs::customsCodeWanted, this, &TMarkirovka::btnTNVEDClick);
     const ShipmentTab *shipment = m_tabs->shipment();
@@ -490,10 +490,10 @@ void TMarkirovka::btnTNVEDClick()
         cards->setCustomsCode(window.chosen().code);
 }
 
-bool TMarkirovka::CheckKodsForPrint()
+bool TMarkirovka::CheckKodsForPrint(CodeTable::RowRange rows)
 {
     m_symbol->heedCheckParts();
-    return ::CheckKodsForPrint(this, m_state);
+    return ::CheckKodsForPrint(this, m_state, rows);
 }
 
 void TMarkirovka::splitCodeFile()

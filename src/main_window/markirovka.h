@@ -1,6 +1,7 @@
 #pragma once
 
 #include "code_files.h"
+#include "code_table.h"
 #include "machine_settings.h"
 
 #include <QMainWindow>
@@ -42,7 +43,7 @@ public:
     void openCodeFiles(const QStringList &fileNames, CodeFileKind kind);
 
     /// Whether the labels of the table may go to the printer; the user knows why when not.
-    bool CheckKodsForPrint();
+    bool CheckKodsForPrint(CodeTable::RowRange rows);
 
 protected:
     void closeEvent(QCloseEvent *event) override;

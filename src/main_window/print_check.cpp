@@ -55,15 +55,14 @@ bool printsLargeTable(QWidget *window, ProgramState &state)
 }
 } // namespace
 
-bool CheckKodsForPrint(QWidget *window, ProgramState &state)
+bool CheckKodsForPrint(QWidget *window, ProgramState &state, CodeTable::RowRange rows)
 {
-    CodeTable &table = state.codeTable;
-    if (table.rows() > mostCodes && !printsLargeTable(window, state))
+    if (rows.count() > mostCodes && !printsLargeTable(window, state))
         return false;
     QString faults;
     {
         const Busy busy(window);
-        faults = checkForPrint(table);
+        faults = checkForPrint(state.codeTable, rows);
     }
     if (faults.isEmpty())
         return true;

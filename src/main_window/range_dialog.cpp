@@ -11,8 +11,8 @@ TDiapazon_frm::TDiapazon_frm(int lowest, int first, int last, QWidget *parent)
     , m_last(last)
 {
     ui->setupUi(this);
-    keepDigits(ui->Edit1, 6);
-    keepDigits(ui->Edit2, 8);
+    for (QLineEdit *number : {ui->Edit1, ui->Edit2})
+        keepDigits(number, 10); // labels may be numbered from 999999999 on
     ui->Edit1->setText(QString::number(first));
     ui->Edit2->setText(QString::number(last));
     ui->Edit1->selectAll();

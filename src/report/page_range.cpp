@@ -4,22 +4,22 @@
 
 #include <numeric>
 
-QList<int> pagesOfRange(const QString &range, int pageCount)
+QList<int> numbersOfRange(const QString &range, int first, int last)
 {
-    QList<int> pages;
+    QList<int> numbers;
     if (range.trimmed().isEmpty()) {
-        pages.resize(pageCount);
-        std::iota(pages.begin(), pages.end(), 1);
-        return pages;
+        numbers.resize(last - first + 1);
+        std::iota(numbers.begin(), numbers.end(), first);
+        return numbers;
     }
     for (const QString &part : range.split(u',')) {
         const QStringList ends = part.split(u'-');
-        const int first = toInteger(ends.first().trimmed()).value_or(0);
-        const int last = toInteger(ends.last().trimmed()).value_or(0);
-        if (ends.size() > 2 || first < 1)
+        const std::optional<int> from = toInteger(ends.first().trimmed());
+        const std::optional<int> to = toInteger(ends.last().trimmed());
+        if (ends.size() > 2 || !from || !to)
             continue;
-        for (int page = first; page <= qMin(last, pageCount); ++page)
-            pages << page;
+        for (int number = qMax(*from, first); number <= qMin(*to, last); ++number)
+            numbers << number;
     }
-    return pages;
+    return numbers;
 }

@@ -1,6 +1,7 @@
 #include "prepared_report.h"
 
 #include "dates.h"
+#include "page_range.h"
 #include "report_layout.h"
 #include "report_painter.h"
 #include "report_source.h"
@@ -69,6 +70,8 @@ struct PreparedReport::Data {
     Answers<std::optional<QString>> barcodes;
     Answers<bool> visibilities;
     QStringList codes;
+    int firstNumber = 1;        ///< of the records
+    bool hasLabelPages = false; ///< each is one label
     QDateTime prepareTime = now();
 
     Prepared prepare(const ReportObject &object)
@@ -209,10 +212,13 @@ struct PreparedReport::Data {
 
 PreparedReport::PreparedReport(const ReportTemplate &layout, ReportSource &source)
 {
+    source.setLayout(layout);
     const auto data = std::make_shared<Data>();
     data->layout = layout;
     data->layout.source.clear();
     data->pages = planPages(layout, source.count());
+    data->firstNumber = source.firstNumber();
+    data->hasLabelPages = layout.pages.size() == 1 && planPages(layout, 2).size() == 2;
     for (const ReportPage &page : layout.pages) {
         QList<QList<Prepared>> bands;
         for (const ReportBand &band : page.bands) {
@@ -256,6 +262,19 @@ PreparedReport PreparedReport::onPaper(const QSizeF &paper, const QPointF &shift
 int PreparedReport::pageCount() const
 {
     return int(m_data->pages.size());
+}
+
+int PreparedReport::firstPage() const
+{
+    return m_data->hasLabelPages ? m_data->firstNumber : 1;
+}
+
+QList<int> PreparedReport::pagesOfRange(const QString &range) const
+{
+    QList<int> pages = numbersOfRange(range, firstPage(), lastPage());
+    for (int &page : pages)
+        page -= firstPage();
+    return pages;
 }
 
 QSizeF PreparedReport::pageSize(int page) const
@@ -302,19 +321,19 @@ QStringList PreparedReport::cutTexts() const
     return cut;
 }
 
-QStringList PreparedReport::codes(int page) const
+QList<PrintedRecord> PreparedReport::records(int page) const
 {
     const PlannedPage &planned = m_data->pages.at(page);
     const QList<ReportBand> &bands = m_data->layout.pages.at(planned.page).bands;
     const bool hasRecords = std::any_of(bands.begin(), bands.end(),
                                         [](const ReportBand &band) { return band.repeats; });
-    QStringList codes;
+    QList<PrintedRecord> records;
     int last = -1;
     for (const PlacedBand &placed : planned.bands) {
         if (placed.record == last || (hasRecords && !bands.at(placed.band).repeats))
             continue;
         last = placed.record;
-        codes << m_data->codes.at(placed.record);
+        records << PrintedRecord{m_data->firstNumber + last, m_data->codes.at(last)};
     }
-    return codes;
+    return records;
 }

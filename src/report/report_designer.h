@@ -9,7 +9,8 @@ class ReportSource;
 
 struct DesignedReport {
     ReportTemplate layout;
-    QString fileName; ///< empty while it has not been saved to a file
+    QString fileName = {}; ///< empty while it has not been saved to a file
+    QString folder = {};   ///< offered for the first file
 };
 
 /// The designer, until it is closed. `sample` gives the first record for its view and preview. The

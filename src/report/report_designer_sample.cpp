@@ -58,6 +58,12 @@ bool DesignerSample::shows(const ReportObject &object)
     });
 }
 
+void DesignerSample::setLayout(const ReportTemplate &layout)
+{
+    m_records.setLayout(layout);
+    m_visibilities.clear(); // they may depend on it
+}
+
 std::optional<QString> DesignerSample::value(int, const QString &variable)
 {
     return m_showsNames ? "[" + variable + "]" : recordValue(variable);

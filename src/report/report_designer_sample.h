@@ -24,7 +24,9 @@ public:
     /// Whether anything of the object can be seen on this label.
     bool shows(const ReportObject &object);
 
+    void setLayout(const ReportTemplate &layout) override;
     int count() const override { return 1; }
+    int firstNumber() const override { return m_records.firstNumber(); }
     std::optional<QString> value(int record, const QString &variable) override;
     std::optional<QString> symbol(int record, const QString &picture) override;
     std::optional<QString> barcode(int record, const QString &name) override;

@@ -39,6 +39,7 @@ ReportDesignerWindow::ReportDesignerWindow(const DesignedReport &start, ReportSo
     , m_sample(sample)
     , m_model(start.layout)
     , m_fileName(start.fileName)
+    , m_folder(start.folder)
     , m_saved(start.layout)
 {
     Q_INIT_RESOURCE(report_designer_icons);
@@ -228,7 +229,7 @@ bool ReportDesignerWindow::saveAs()
         Dialogs::instance()
             .saveFile(this,
                       {.title = "Сохранение макета этикетки",
-                       .folder = m_fileName.isEmpty() ? QString() : QFileInfo(m_fileName).path(),
+                       .folder = m_fileName.isEmpty() ? m_folder : QFileInfo(m_fileName).path(),
                        .fileName = m_fileName.isEmpty() ? QString("Этикетка")
                                                         : QFileInfo(m_fileName).fileName(),
                        .filters = {templateFilter},

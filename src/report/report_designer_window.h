@@ -59,6 +59,7 @@ private:
     DesignerSample m_sample;
     DesignerModel m_model;
     QString m_fileName;
+    QString m_folder;       ///< for the first file
     ReportTemplate m_saved; ///< what the file has
     ReportCanvas *m_canvas;
     ReportDesignerPanel *m_panel;

@@ -1,7 +1,6 @@
 #include "report_output.h"
 
 #include "busy.h"
-#include "page_range.h"
 #include "printed_file.h"
 #include "whole_file.h"
 
@@ -52,20 +51,20 @@ QPageLayout layoutOf(const QSizeF &size)
             {}};
 }
 
-/// Pages are counted from 1.
 bool drawPages(QPagedPaintDevice &device, const PreparedReport &report, const QList<int> &pages,
-               const std::function<bool(int page)> &progress = {})
+               const std::function<bool(int done)> &progress)
 {
     QPainter painter;
+    int done = 0;
     for (const int page : pages) {
-        device.setPageLayout(layoutOf(report.pageSize(page - 1)));
+        device.setPageLayout(layoutOf(report.pageSize(page)));
         if (painter.isActive() ? !device.newPage() : !painter.begin(&device))
             return false;
         painter.save();
         painter.scale(device.logicalDpiX() / 25.4, device.logicalDpiY() / 25.4);
-        report.paint(painter, page - 1);
+        report.paint(painter, page);
         painter.restore();
-        if (progress && !progress(page))
+        if (progress && !progress(++done))
             return false;
     }
     return painter.isActive() && painter.end();
@@ -75,7 +74,7 @@ bool drawPages(QPagedPaintDevice &device, const PreparedReport &report, const QL
 bool printOn(QWidget *parent, QPrinter &printer, const PreparedReport &report,
              const QString &pageRange, const PrintListener &printed)
 {
-    const QList<int> pages = pagesOfRange(pageRange, report.pageCount());
+    const QList<int> pages = report.pagesOfRange(pageRange);
     if (pages.isEmpty()) {
         showError(parent, "В отчёте нет страниц " + pageRange);
         return false;
@@ -89,19 +88,23 @@ bool printOn(QWidget *parent, QPrinter &printer, const PreparedReport &report,
     printer.setFullPage(true);
     printer.setCreator(creator);
     printer.setDocName("Этикетки из Gondavel");
-    Busy busy(parent);
-    int done = 0;
-    const auto showProgress = [&](int) {
-        busy.progress("Отправляю на печать", ++done, int(pages.size()));
-        return true;
-    };
-    const bool isSent = drawPages(printer, report, pages, showProgress);
+    bool isSent = false;
+    {
+        Busy busy(parent);
+        isSent = drawPages(printer, report, pages, [&](int done) {
+            busy.progress("Отправляю на печать", done, int(pages.size()));
+            return true;
+        });
+        isSent = isSent && isJobTaken(printer);
+    }
     if (const QString fault = printFault(printer, isSent); !fault.isEmpty()) {
         showError(parent, fault);
         return false;
     }
     if (printed)
         printed({report, printer.printerName(), pageRange, printer.copyCount()});
+    if (const QString note = waitingNote(printer); !note.isEmpty())
+        showWarning(parent, note);
     return true;
 }
 
@@ -122,15 +125,18 @@ bool printReport(QWidget *parent, const PreparedReport &report, const QString &p
         showError(parent, missingPrinter(printer));
         return false;
     }
-    QPrinter device(info, QPrinter::HighResolution);
-    device.setCopyCount(copies);
-    return printOn(parent, device, report, pageRange, printed);
+    const auto device = [&] {
+        const Busy busy(parent); // a printer in the network is asked what it can do
+        return std::make_unique<QPrinter>(info, QPrinter::HighResolution);
+    }();
+    device->setCopyCount(copies);
+    return printOn(parent, *device, report, pageRange, printed);
 }
 
 QString saveReportPdf(const PreparedReport &report, const QString &fileName,
-                      const PdfOptions &options, const std::function<bool(int page)> &progress)
+                      const PdfOptions &options, const std::function<bool(int done)> &progress)
 {
-    const QList<int> pages = pagesOfRange(options.pageRange, report.pageCount());
+    const QList<int> pages = report.pagesOfRange(options.pageRange);
     if (pages.isEmpty())
         return "В отчёте нет страниц " + options.pageRange;
     QSaveFile file(fileName);
@@ -141,8 +147,8 @@ QString saveReportPdf(const PreparedReport &report, const QString &fileName,
     writer.setCreator(creator);
     writer.setTitle(options.title);
     writer.setDocumentXmpMetadata(documentProperties(options.title));
-    const bool isDrawn = drawPages(writer, report, pages, [&](int page) {
-        isStopped = progress && !progress(page);
+    const bool isDrawn = drawPages(writer, report, pages, [&](int done) {
+        isStopped = progress && !progress(done);
         return !isStopped;
     });
     if (isStopped)
@@ -167,10 +173,9 @@ void saveReportPdfAs(QWidget *parent, const PreparedReport &report, Dialogs::Fil
     {
         Busy busy(parent);
         busy.allowStop("ПРЕРВАТЬ");
-        const int total = int(pagesOfRange(options.pageRange, report.pageCount()).size());
-        int done = 0;
-        fault = saveReportPdf(report, fileName, options, [&](int) {
-            busy.progress("Сохранение в PDF", ++done, total);
+        const int total = int(report.pagesOfRange(options.pageRange).size());
+        fault = saveReportPdf(report, fileName, options, [&](int done) {
+            busy.progress("Сохранение в PDF", done, total);
             isStopped = busy.stopRequested();
             return !isStopped;
         });

@@ -41,7 +41,7 @@ struct PdfOptions {
 /// Progress may be watched, and stopped by answering false.
 QString saveReportPdf(const PreparedReport &report, const QString &fileName,
                       const PdfOptions &options,
-                      const std::function<bool(int page)> &progress = {});
+                      const std::function<bool(int done)> &progress = {});
 
 /// The preview: zoom, pages, page setup, print with its dialog, PDF. Returns when it is closed.
 void showReportPreview(QWidget *parent, const PreparedReport &report, const PdfOptions &pdf,

@@ -1,7 +1,6 @@
 #include "report_preview.h"
 #include "ui_report_preview.h"
 
-#include "busy.h"
 #include "cover_window.h"
 #include "file_name.h"
 #include "report_preview_pages.h"
@@ -42,8 +41,8 @@ ReportPreview::ReportPreview(const PreparedReport &report, const PdfOptions &pdf
     for (const int zoom : previewZooms)
         ui->cbZoom->addItem(QString("%1 %").arg(zoom), zoom);
     ui->cbZoom->addItem("100 %"); // any other zoom shows here
-    ui->sbPage->setMaximum(qMax(1, report.pageCount()));
-    ui->lbPageCount->setText(QString("из %1").arg(report.pageCount()));
+    ui->sbPage->setRange(report.firstPage(), qMax(report.firstPage(), report.lastPage()));
+    ui->lbPageCount->setText(QString("из %1").arg(report.lastPage()));
     for (QAction *action : {ui->acPrint, ui->acPdf, ui->acPage})
         action->setEnabled(report.pageCount() > 0);
     connectActions();
@@ -75,13 +74,14 @@ void ReportPreview::connectActions()
 
     connect(m_pages, &ReportPreviewPages::pageChanged, this, &ReportPreview::showPage);
     connect(ui->sbPage, &QSpinBox::valueChanged, m_pages, &ReportPreviewPages::showPage);
-    connect(ui->acFirst, &QAction::triggered, this, [this] { m_pages->showPage(1); });
+    connect(ui->acFirst, &QAction::triggered, this,
+            [this] { m_pages->showPage(m_pages->report().firstPage()); });
     connect(ui->acPrevious, &QAction::triggered, this,
             [this] { m_pages->showPage(m_pages->page() - 1); });
     connect(ui->acNext, &QAction::triggered, this,
             [this] { m_pages->showPage(m_pages->page() + 1); });
     connect(ui->acLast, &QAction::triggered, this,
-            [this] { m_pages->showPage(m_pages->report().pageCount()); });
+            [this] { m_pages->showPage(m_pages->report().lastPage()); });
 }
 
 /// A click into the page number selects it, so that the next one can be typed at once.
@@ -130,20 +130,21 @@ void ReportPreview::showPage()
     const int page = m_pages->page();
     const QSignalBlocker blocker(ui->sbPage);
     ui->sbPage->setValue(page);
-    ui->acFirst->setEnabled(page > 1);
-    ui->acPrevious->setEnabled(page > 1);
-    ui->acNext->setEnabled(page < m_pages->report().pageCount());
-    ui->acLast->setEnabled(page < m_pages->report().pageCount());
+    const PreparedReport &report = m_pages->report();
+    ui->acFirst->setEnabled(page > report.firstPage());
+    ui->acPrevious->setEnabled(page > report.firstPage());
+    ui->acNext->setEnabled(page < report.lastPage());
+    ui->acLast->setEnabled(page < report.lastPage());
 }
 
 void ReportPreview::print()
 {
     const PreparedReport &report = m_pages->report();
-    ReportPreviewPrint dialog(m_pages->page(), report.pageCount(), m_pdf.printer, this);
+    ReportPreviewPrint dialog(m_pages->page(), report.firstPage(), report.lastPage(), m_pdf.printer,
+                              this);
     if (dialog.exec() != QDialog::Accepted)
         return;
     m_pdf.printer = dialog.printer();
-    const Busy busy(this);
     printReport(this, report, dialog.printer(), dialog.pageRange(), dialog.copies(), m_printed);
 }
 

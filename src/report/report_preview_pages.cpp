@@ -42,7 +42,7 @@ void ReportPreviewPages::showPage(int page)
 {
     if (m_places.isEmpty())
         return;
-    setPage(std::clamp(page - 1, 0, int(m_places.size()) - 1));
+    setPage(std::clamp(page - m_report.firstPage(), 0, int(m_places.size()) - 1));
     const int kept = m_page;
     const QRect place = m_places.at(kept).adjusted(-gap, -gap, gap, gap + numberRoom);
     const QRect seen(QPoint(horizontalScrollBar()->value(), verticalScrollBar()->value()),
@@ -76,10 +76,10 @@ void ReportPreviewPages::setZoom(double zoom)
 
 void ReportPreviewPages::setFit(Fit fit)
 {
-    const int page = m_page;
+    const int page = this->page();
     m_fit = fit;
     scaleTo(fittingScale(), viewport()->rect().center());
-    showPage(page + 1);
+    showPage(page);
 }
 
 double ReportPreviewPages::fittingScale() const
@@ -230,7 +230,8 @@ void ReportPreviewPages::paintEvent(QPaintEvent *event)
         }
         painter.setPen(palette().color(QPalette::WindowText));
         painter.drawText(QRect(place.left(), place.bottom() + 4, place.width(), numberRoom),
-                         Qt::AlignHCenter | Qt::AlignTop, QString::number(page + 1));
+                         Qt::AlignHCenter | Qt::AlignTop,
+                         QString::number(m_report.firstPage() + page));
     }
 }
 
@@ -274,9 +275,9 @@ void ReportPreviewPages::keyPressEvent(QKeyEvent *event)
 {
     QScrollBar *bar = verticalScrollBar();
     if (event->key() == Qt::Key_Home)
-        showPage(1);
+        showPage(m_report.firstPage());
     else if (event->key() == Qt::Key_End)
-        showPage(int(m_places.size()));
+        showPage(m_report.lastPage());
     else if (event->key() == Qt::Key_Space)
         bar->triggerAction(QAbstractSlider::SliderPageStepAdd);
     else

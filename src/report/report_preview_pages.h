@@ -20,8 +20,8 @@ public:
     /// Another form of the same report.
     void setReport(const PreparedReport &report);
 
-    /// Counted from 1.
-    int page() const { return m_page + 1; }
+    /// By the number that the report gives it.
+    int page() const { return m_report.firstPage() + m_page; }
     void showPage(int page);
 
     /// 1 is the size on paper.
@@ -56,7 +56,7 @@ private:
 
     PreparedReport m_report;
     QList<QRect> m_places; ///< in pixels, from the corner of the whole
-    int m_highest = 0; ///< of the pages, in pixels
+    int m_highest = 0;     ///< of the pages, in pixels
     QSize m_size;
     double m_scale = 4; ///< pixels a millimetre
     Fit m_fit = Fit::None;

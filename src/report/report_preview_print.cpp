@@ -7,18 +7,19 @@
 
 #include <QPrinterInfo>
 
-ReportPreviewPrint::ReportPreviewPrint(int currentPage, int pageCount, const QString &printer,
-                                       QWidget *parent)
+ReportPreviewPrint::ReportPreviewPrint(int currentPage, int firstPage, int lastPage,
+                                       const QString &printer, QWidget *parent)
     : QDialog(parent)
     , ui(std::make_unique<Ui::ReportPreviewPrint>())
     , m_currentPage(currentPage)
-    , m_pageCount(pageCount)
+    , m_firstPage(firstPage)
+    , m_lastPage(lastPage)
 {
     ui->setupUi(this);
     ui->cbPrinter->addItems(QPrinterInfo::availablePrinterNames());
     ui->cbPrinter->setCurrentText(QPrinterInfo::defaultPrinterName());
     ui->cbPrinter->setCurrentText(printer);
-    ui->rbAll->setText(QString("&Все (%1)").arg(pageCount));
+    ui->rbAll->setText(QString("&Все (%1)").arg(lastPage - firstPage + 1));
     ui->rbCurrent->setText(QString("&Текущая (%1)").arg(currentPage));
     setTone(ui->lbHint, Tone::Bad);
     ui->lbHint->hide();
@@ -56,11 +57,12 @@ QString ReportPreviewPrint::pageRange() const
 void ReportPreviewPrint::choose()
 {
     const bool isNamed = !ui->rbRange->isChecked() || !pageRange().isEmpty();
-    if (isNamed && !pagesOfRange(pageRange(), m_pageCount).isEmpty()) {
+    if (isNamed && !numbersOfRange(pageRange(), m_firstPage, m_lastPage).isEmpty()) {
         accept();
         return;
     }
-    ui->lbHint->setText(QString("Укажите номера от 1 до %1, например 1,3-5.").arg(m_pageCount));
+    ui->lbHint->setText(
+        QString("Укажите номера от %1 до %2, например 1,3-5.").arg(m_firstPage).arg(m_lastPage));
     ui->lbHint->show();
     ui->leRange->setFocus();
     ui->leRange->selectAll();

@@ -16,7 +16,9 @@ class ReportPreviewPrint : public QDialog
 
 public:
     /// The system's usual printer is chosen where there is none of this name.
-    ReportPreviewPrint(int currentPage, int pageCount, const QString &printer, QWidget *parent);
+    /// Pages go by the numbers that the report gives them.
+    ReportPreviewPrint(int currentPage, int firstPage, int lastPage, const QString &printer,
+                       QWidget *parent);
     ~ReportPreviewPrint() override;
 
     QString printer() const;
@@ -29,5 +31,6 @@ private:
 
     std::unique_ptr<Ui::ReportPreviewPrint> ui;
     int m_currentPage;
-    int m_pageCount;
+    int m_firstPage;
+    int m_lastPage;
 };

@@ -5,6 +5,8 @@
 
 #include <optional>
 
+struct ReportTemplate;
+
 /// What a text can show between square brackets.
 struct ReportVariable {
     QString name;
@@ -18,7 +20,12 @@ class ReportSource
 public:
     virtual ~ReportSource() = default;
 
+    /// Told before anything is asked, and again with the next layout.
+    virtual void setLayout(const ReportTemplate & /*layout*/) {}
+
     virtual int count() const = 0;
+    /// What the user calls the first record by; the others follow.
+    virtual int firstNumber() const { return 1; }
     /// The value of a variable in square brackets; none when it is not known here. The designer
     /// also asks record 0 of an empty source, to learn which names are known.
     virtual std::optional<QString> value(int record, const QString &variable) = 0;

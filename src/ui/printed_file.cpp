@@ -3,7 +3,9 @@
 #include "whole_file.h"
 
 #include <QFile>
+#include <QLibrary>
 #include <QPrinter>
+#include <QPrinterInfo>
 
 namespace
 {
@@ -29,10 +31,33 @@ QString printFault(const QPrinter &printer, bool isSent)
     const QString fileName = printer.outputFileName();
     if (fileName.isEmpty() || printer.outputFormat() != QPrinter::PdfFormat)
         return isTaken ? QString()
-                       : "Принтер \"" + printer.printerName() + "\" не принял задание на печать";
+                       : "Принтер \"" + printer.printerName() +
+                             "\" не принял задание на печать.\r\nПроверьте в настройках "
+                             "системы, включён ли он и принимает ли задания.";
     if (isTaken && isWholePdf(fileName))
         return {};
     return "Файл " + fileName +
            " не записан или записан не полностью.\r\nПроверьте, есть ли место на диске, и "
            "напечатайте ещё раз.";
+}
+
+bool isJobTaken(const QPrinter &printer)
+{
+    if (!printer.outputFileName().isEmpty())
+        return true;
+    // Qt's own plugin has loaded the library where the system prints through CUPS.
+    using LastError = int (*)();
+    const auto lastError = LastError(QLibrary::resolve("cups", 2, "cupsLastError"));
+    constexpr int firstError = 0x400; // below stand the kinds of success
+    return !lastError || (lastError() >= 0 && lastError() < firstError);
+}
+
+QString waitingNote(const QPrinter &printer)
+{
+    if (!printer.outputFileName().isEmpty() ||
+        QPrinterInfo::printerInfo(printer.printerName()).state() != QPrinter::Error)
+        return {};
+    return "Принтер \"" + printer.printerName() +
+           "\" остановлен. Задание ждёт в его очереди и будет напечатано, когда он снова "
+           "заработает: отправлять его ещё раз не нужно.";
 }

@@ -71,7 +71,7 @@ class TestBatchLabels : public QObject
 private slots:
     void eachFileGetsItsNameAndItsLabels()
     {
-        Batch batch({{tyre, "Шина"}, {wheel, "Диск"}});
+        Batch batch({{tyre, "Шина"}, {wheel.sliced(1), "Диск"}}); // Excel drops the zero
         const QByteArray first = batch.add("order_1_gtin_" + tyre + "_quantity_1.csv", 1);
         const QByteArray second = batch.add("order_2_gtin_" + tyre + "_quantity_1.csv", 2);
         batch.add("order_2_gtin_" + wheel + "_quantity_1.csv", 3);
@@ -107,9 +107,10 @@ private slots:
         Batch batch({{tyre, "Шина"}});
         QFile empty(batch.path("order_1_gtin_" + tyre + "_quantity_1.csv"));
         QVERIFY(empty.open(QFile::WriteOnly));
-        const ScriptedDialogs dialogs({{"Шина.csv", QMessageBox::Ok}});
+        const QString name = QFileInfo(empty).fileName();
+        const ScriptedDialogs dialogs({{name, QMessageBox::Ok}});
         batch.run();
-        QCOMPARE(batch.files(), QStringList("Шина.csv"));
+        QCOMPARE(batch.files(), QStringList(name)); // the next batch takes it again
     }
 
     void codesThatNoScannerTakesGetNoLabels_data()
@@ -129,9 +130,9 @@ private slots:
         file.write((labelRow(2).at(1) + labelRow(2).at(2).first(length) + "\r\n").toLatin1());
         file.close();
         batch.add("order_2_gtin_" + wheel + "_quantity_1.csv", 3);
-        const ScriptedDialogs dialogs({{"Шина.csv: В кодах 2", QMessageBox::Ok}});
+        const ScriptedDialogs dialogs({{".csv: В кодах 2", QMessageBox::Ok}});
         batch.run();
-        QCOMPARE(batch.files(), (QStringList{"Диск.csv", "Диск.pdf", "Шина.csv"}));
+        QCOMPARE(batch.files(), (QStringList{QFileInfo(name).fileName(), "Диск.csv", "Диск.pdf"}));
     }
 
     void descriptionsThatAreNoFileNames_data()

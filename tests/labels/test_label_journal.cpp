@@ -44,6 +44,7 @@ private slots:
         QTest::newRow("copies") << label << "2-3" << 2 << QList<int>{2, 3, 2, 3};
         QTest::newRow("list with a range") << label << "1,3-5,7" << 1 << QList<int>{1, 3, 4, 5, 7};
         QTest::newRow("sheet") << int(LabelLayouts::Sheet36) << "2" << 1 << QList<int>{37, 38};
+        QTest::newRow("numbered from 10 on") << label << "10-11" << 1 << QList<int>{10, 11};
     }
     void theCodesThatWereSent()
     {
@@ -51,7 +52,10 @@ private slots:
         QFETCH(QString, range);
         QFETCH(int, copies);
         QFETCH(QList<int>, numbers);
-        const PrintedReport printed{report(layout, labelRows(38)), "Zebra", range, copies};
+        std::vector<GridModel::Row> rows = labelRows(38);
+        if (range == "10-11")
+            rows.erase(rows.begin(), rows.begin() + 9);
+        const PrintedReport printed{report(layout, rows), "Zebra", range, copies};
         const QStringList entry =
             printJournalEntry(printed, {"/a/коды.csv", "58х40"}).split("\r\n");
         QCOMPARE(entry.first(), copies == 1 ? QString("Коды отправлены на печать")
@@ -84,7 +88,7 @@ private slots:
 
         const QString entry = "[25.12.2026 04:41:07]\r\nInfo=Коды отправлены на печать\r\n"
                               "Файл: коды.csv\r\nПринтер: Zebra Этикетка: 58х40\r\n"
-                              "Диапазон печати:  Все страницы\r\n(№1    ) " +
+                              "Диапазон печати:  Все страницы\r\n(№50   ) " +
                               labelRow(50).at(1) + "\r\n";
         QVERIFY(file.open(QFile::ReadOnly));
         QCOMPARE(fromWindows1251(file.readAll()), "older, cut\r\n" + entry + entry);

@@ -1,11 +1,13 @@
 #include "print_tab.h"
 
+#include "ean_dialog.h"
 #include "label_ean.h"
 #include "label_samples.h"
 #include "marking_code.h"
 #include "next_dialog.h"
 #include "pdf_codes.h"
 #include "prepared_report.h"
+#include "report_designer_window.h"
 #include "report_output.h"
 #include "report_preview.h"
 #include "scripted_dialogs.h"
@@ -71,6 +73,8 @@ class TestLabelPrint : public QObject
 {
     Q_OBJECT
 
+    static bool mayPrint(CodeTable::RowRange) { return true; }
+
     /// Stands in for the program that shows PDF files.
     Q_SLOT void openPdf(const QUrl &file) { m_opened = file.toLocalFile(); }
     QString m_opened;
@@ -110,10 +114,10 @@ private slots:
         TestState world;
         const auto state = world.start();
         TestParts parts(*state);
-        const PrintTab openingResources(parts, [] { return true; });
+        const PrintTab openingResources(parts, mayPrint);
         QVERIFY(QFile::copy(":/labels/label_user.fr3", world.folder.filePath("Своя.fr3")));
         state->settings.WriteString("Sticker", "PathMaket", world.folder.filePath("Своя.fr3"));
-        PrintTab tab(parts, [] { return true; });
+        PrintTab tab(parts, mayPrint);
         const std::vector<GridModel::Row> rows = labelRows(codes);
         load(*state, rows);
         tab.findChild<QComboBox *>("cbRazm")->setCurrentIndex(layout);
@@ -140,6 +144,84 @@ private slots:
         for (const GridModel::Row &row : rows)
             texts << GS + row.at(1) + row.at(2);
         QCOMPARE(readPdfCodes(pdf).texts, texts);
+    }
+
+    void fieldsAreKeptAfterAPdf()
+    {
+        TestState world;
+        const auto state = world.start();
+        state->settings.WriteString("Sticker", "PrintOstat", "1");
+        load(*state, labelRows(1));
+        TestParts parts(*state);
+        PrintTab tab(parts, mayPrint);
+        tab.findChild<QCheckBox *>("cbOstat")->setChecked(false);
+        const ScriptedDialogs dialogs({{"PDF", QStringList(world.folder.filePath("1.pdf"))}});
+        tab.findChild<QPushButton *>("sbPrintPdf")->click();
+        QCOMPARE(state->settings.ReadString("Sticker", "PrintOstat"), "0");
+    }
+
+    void aCopyOfABuiltInLabelIsChosen_data()
+    {
+        QTest::addColumn<QString>("file");
+        QTest::addColumn<QString>("shown");
+        QTest::newRow("among the templates") << "Шаблоны/Моя.fr3"
+                                             << "Моя";
+        QTest::newRow("elsewhere") << "Моя.fr3"
+                                   << "Пользовательская: Моя.fr3";
+    }
+    void aCopyOfABuiltInLabelIsChosen()
+    {
+        QFETCH(QString, file);
+        QFETCH(QString, shown);
+        TestState world;
+        const auto state = world.start();
+        load(*state, labelRows(1));
+        TestParts parts(*state);
+        PrintTab tab(parts, mayPrint);
+        state->folder.subfolder("Шаблоны");
+        const QString path = state->folder.file(file);
+        const ScriptedDialogs dialogs({{"Сохранение макета", QStringList(path)}});
+        inNextDialog<ReportDesignerWindow>([](ReportDesignerWindow &designer) {
+            designer.findChild<QAction *>("acText")->trigger();
+            designer.findChild<QAction *>("acSaveAs")->trigger();
+            designer.close();
+        });
+        tab.findChild<QPushButton *>("sbEdTiket")->click();
+        auto *layouts = tab.findChild<QComboBox *>("cbRazm");
+        QCOMPARE(layouts->currentText(), shown);
+
+        LabelLayouts known(*state);
+        known.refresh();
+        const auto textsOf = [&](const QString &name) {
+            return known.load(nullptr, known.find(name))
+                ->pages.first()
+                .bands.first()
+                .objects.size();
+        };
+        QVERIFY(layouts->findText("58х40 принтер этикеток") >= 0);
+        QCOMPARE(textsOf(known.key(layouts->currentIndex())),
+                 textsOf("58х40 принтер этикеток") + 1);
+    }
+
+    void aLookIntoTheBarcodeSettingsChangesNothing()
+    {
+        TestState world;
+        const auto state = world.start();
+        load(*state, labelRows(1));
+        state->settings.WriteString("Sticker", "PriznakEAN", "1");
+        TestParts parts(*state);
+        PrintTab tab(parts, mayPrint);
+        tab.findChild<QComboBox *>("cbRazm")->setCurrentIndex(LabelLayouts::WithEan13);
+        tab.findChild<QLineEdit *>("edEan13")->setText("4601234567909");
+        inNextDialog<TEANForm>([](TEANForm &form) {
+            form.findChild<QLineEdit *>("edNmEAN")->setText("777");
+            form.reject();
+        });
+        tab.findChild<QPushButton *>("sbEANParam")->click();
+        const QString pdf = world.folder.filePath("1.pdf");
+        const ScriptedDialogs dialogs({{"PDF", QStringList(pdf)}});
+        tab.findChild<QPushButton *>("sbPrintPdf")->click();
+        QCOMPARE(scanEan(pdf), "4601234567909");
     }
 
     void symbolsOfOtherPrints_data()
@@ -179,7 +261,7 @@ private slots:
         TestState world;
         const auto state = world.start();
         TestParts parts(*state);
-        PrintTab tab(parts, [] { return true; });
+        PrintTab tab(parts, mayPrint);
         const QString sscc = "146012345600000013";
         {
             const ScriptedDialogs dialogs({{"Хотите скачать его сейчас?", QMessageBox::No}});
@@ -220,7 +302,7 @@ private slots:
         const QString pdf = world.folder.filePath("1.pdf");
         for (const QString &first : QStringList{"2900000000018", "2900000000049"}) {
             TestParts parts(*state);
-            PrintTab tab(parts, [] { return true; }); // as after a restart
+            PrintTab tab(parts, mayPrint); // as after a restart
             tab.findChild<QComboBox *>("cbRazm")->setCurrentIndex(LabelLayouts::WithEan13);
             tab.findChild<QLineEdit *>("edK")->setText("3");
             const ScriptedDialogs dialogs({{"PDF", QStringList(pdf)}});
@@ -231,7 +313,6 @@ private slots:
 
         // Two copies of the program show the same number as the next one.
         TestParts parts(*state);
-        const auto mayPrint = [] { return true; };
         PrintTab one(parts, mayPrint);
         PrintTab other(parts, mayPrint);
         for (PrintTab *tab : {&one, &other}) {
@@ -248,7 +329,7 @@ private slots:
         const auto state = world.start();
         load(*state, labelRows(1));
         TestParts parts(*state);
-        PrintTab tab(parts, [] { return false; });
+        PrintTab tab(parts, [](CodeTable::RowRange) { return false; });
         tab.findChild<QPushButton *>("sbPrintPdf")->click();
         tab.findChild<QPushButton *>("sbPrintCsv")->click();
         QCOMPARE(state->settings.ReadString("Sticker", "Printer", "not saved"), "not saved");
@@ -265,7 +346,7 @@ private slots:
         file.close();
         state->settings.WriteString("Sticker", "PathMaket", damaged);
         TestParts parts(*state);
-        PrintTab tab(parts, [] { return true; });
+        PrintTab tab(parts, mayPrint);
         tab.findChild<QComboBox *>("cbRazm")->setCurrentIndex(LabelLayouts::User);
         const ScriptedDialogs dialogs({{"Не удалось загрузить шаблон этикетки", QMessageBox::Ok},
                                        {"Выбор файла макета", QStringList(damaged)},
@@ -305,7 +386,7 @@ private slots:
         cut[2].chop(1);
         load(*state, {labelRow(1), cut});
         TestParts parts(*state);
-        PrintTab tab(parts, [] { return true; });
+        PrintTab tab(parts, mayPrint);
         const ScriptedDialogs dialogs({{"ПЕЧАТЬ  ЭТИКЕТКИ  НЕ  ВОЗМОЖНА", QMessageBox::Ok}});
         tab.printRow(1);
     }

@@ -1,7 +1,9 @@
 #include "label_source.h"
 
+#include "column_key.h"
 #include "label_samples.h"
 #include "marking_code.h"
+#include "report_template.h"
 #include "test_registry.h"
 
 class TestLabelSource : public QObject
@@ -16,6 +18,25 @@ class TestLabelSource : public QObject
         options.inn = "7707083893";
         options.userName = "ООО \"Колесо\"";
         return options;
+    }
+
+    /// A label whose name of the goods begins so far from the top, as do kind and origin at 10 mm.
+    static ReportTemplate label(double nameTop)
+    {
+        ReportBand band;
+        const auto add = [&band](const QString &name, const QString &text, double top) {
+            ReportObject object;
+            object.name = name;
+            object.text = text;
+            object.place = QRectF(26, top, 30, 10);
+            band.objects << object;
+        };
+        add("Memo3", "[Vid]", 10);
+        add("Memo5", "[Prz]", 15);
+        add("Memo6", "[Pr3]", nameTop);
+        ReportPage page;
+        page.bands = {band};
+        return {{page}, {}};
     }
 
 private slots:
@@ -87,7 +108,9 @@ private slots:
                                     << 4;
         QTest::newRow("checked sales") << of(TableContent::CheckedSales) << 11;
         QTest::newRow("marketplace's act") << of(TableContent::ShippedCodes) << 5;
-        QTest::newRow("the user's own text") << of(TableContent::ProducerCodes) + text << 5;
+        QTest::newRow("the user's own text") << of(TableContent::Codes) + text + text + text << 5;
+        QTest::newRow("behind the file's own")
+            << of(TableContent::Codes) + text + text + of(TableContent::Statuses).sliced(3) << 7;
         QTest::newRow("sales") << of(TableContent::Sales) << -1; // a receipt's number is no name
     }
     void namesAreFoundWhereverTheyStand()
@@ -97,9 +120,8 @@ private slots:
         GridModel::Row row = labelRow(7);
         while (row.size() < layout.size())
             row << QString::number(row.size());
-        LabelOptions labels = options();
-        labels.nameTakesPlace = true;
-        LabelSource source({row}, layout, labels);
+        LabelSource source({row}, layout, options());
+        source.setLayout(label(10));
         QCOMPARE(*source.value(0, "Pr3"), column < 0 ? "" : QString::number(column));
         QCOMPARE(source.isVisible(0, "Memo3"), column < 0);
     }
@@ -116,20 +138,19 @@ private slots:
     void theNameTakesThePlaceOfOtherLines_data()
     {
         QTest::addColumn<int>("columns");
-        QTest::addColumn<bool>("isTemplate");
+        QTest::addColumn<double>("nameTop");
         QTest::addColumn<bool>("visible");
-        QTest::newRow("no names") << 5 << false << true;
-        QTest::newRow("names") << 6 << false << false;
-        QTest::newRow("names in a template") << 6 << true << true;
+        QTest::newRow("no names") << 5 << 10.0 << true;
+        QTest::newRow("names") << 6 << 10.0 << false;
+        QTest::newRow("names elsewhere on the label") << 6 << 25.0 << true;
     }
     void theNameTakesThePlaceOfOtherLines()
     {
-        QFETCH(bool, isTemplate);
         QFETCH(int, columns);
-        LabelOptions labels = options();
-        labels.nameTakesPlace = !isTemplate;
+        QFETCH(double, nameTop);
         LabelSource source({labelRow(1)}, codeLayout(TableContent::Statuses).first(columns),
-                           labels);
+                           options());
+        source.setLayout(label(nameTop));
         QTEST(source.isVisible(0, "Memo3"), "visible");
         QTEST(source.isVisible(0, "Memo5"), "visible");
     }
@@ -152,23 +173,23 @@ private slots:
     void barcodes_data()
     {
         QTest::addColumn<int>("source");
-        QTest::addColumn<int>("column");
+        QTest::addColumn<QString>("column");
         QTest::addColumn<QStringList>("texts");
-        QTest::newRow("GTIN") << int(LabelEan::Gtin) << 0
+        QTest::newRow("GTIN") << int(LabelEan::Gtin) << ""
                               << QStringList{"4601234567893", "4601234567893"};
-        QTest::newRow("same") << int(LabelEan::SameNumber) << 0
+        QTest::newRow("same") << int(LabelEan::SameNumber) << ""
                               << QStringList{"2900000000018", "2900000000018"};
-        QTest::newRow("new") << int(LabelEan::NewNumbers) << 0
+        QTest::newRow("new") << int(LabelEan::NewNumbers) << ""
                              << QStringList{"2900000000018", "2900000000025"};
-        QTest::newRow("column") << int(LabelEan::TableColumn) << 3
+        QTest::newRow("column") << int(LabelEan::TableColumn) << "fact:status"
                                 << QStringList{"price 1", "price 2"};
-        QTest::newRow("missing column") << int(LabelEan::TableColumn) << 9 << QStringList{"", ""};
-        QTest::newRow("no column") << int(LabelEan::TableColumn) << -1 << QStringList{"", ""};
+        QTest::newRow("missing column")
+            << int(LabelEan::TableColumn) << "fact:barcode" << QStringList{"", ""};
     }
     void barcodes()
     {
         QFETCH(int, source);
-        QFETCH(int, column);
+        QFETCH(QString, column);
         LabelOptions labels = options();
         labels.ean.source = LabelEan::Source(source);
         labels.ean.column = column;
@@ -178,6 +199,43 @@ private slots:
         const QString next = source == LabelEan::NewNumbers ? QString("2900000000032") : "none";
         QCOMPARE(two.nextEan().value_or("none"), next);
         QVERIFY(!two.barcode(0, "BarCode2"));
+        QCOMPARE(two.eanFault().isEmpty(), source != LabelEan::TableColumn);
+    }
+
+    void onlyTheColumnThatIsPrintedIsChecked()
+    {
+        LabelOptions labels = options();
+        labels.ean.source = LabelEan::TableColumn;
+        labels.ean.column = "title:Штрих-код";
+        const CodeLayout layout =
+            codeLayout(TableContent::Codes) + CodeLayout{{}, {nullptr, "Штрих-код"}};
+        const auto fault = [&](const QString &text, bool isAsked = true) {
+            LabelSource source({labelRow(1) << "" << text}, layout, labels);
+            if (isAsked)
+                source.barcode(0, "BarCode1");
+            return source.eanFault();
+        };
+        QCOMPARE(fault("4601234567893"), "");
+        QVERIFY(!fault("7707083893").isEmpty());
+        QCOMPARE(fault("7707083893", false), ""); // the template has no barcode
+        labels.ean.isAnyText = true;
+        QCOMPARE(fault("7707083893"), "");
+    }
+
+    void columnsAreFoundInOtherTables()
+    {
+        for (int content = 0; content <= int(TableContent::SoldCodes); ++content) {
+            const CodeLayout &layout = codeLayout(TableContent(content));
+            for (int column = 0; column < layout.size(); ++column) {
+                const QString key = columnKey(layout, column);
+                QCOMPARE(columnWithKey(layout, key), column);
+                QVERIFY2(!layout.at(column).fact || key.startsWith("fact:"),
+                         qPrintable(layout.at(column).title)); // else its name is missing
+            }
+        }
+        const QString inn = columnKey(codeLayout(TableContent::Statuses), 12);
+        QCOMPARE(columnWithKey(codeLayout(TableContent::FoundCodes), inn), 7);
+        QCOMPARE(columnWithKey(codeLayout(TableContent::Codes), inn), -1);
     }
 
     void packages_data()
@@ -222,9 +280,7 @@ private slots:
     {
         QFETCH(QStringList, cells);
         QFETCH(QString, fault);
-        GridModel table;
-        table.replaceRows({{"1", cells.at(0)}, {"2", cells.at(1)}}, 2);
-        const QString found = eanColumnFault(table, 1);
+        const QString found = eanColumnFault(cells);
         QCOMPARE(found.isEmpty(), fault.isEmpty());
         QVERIFY(found.contains(fault, Qt::CaseInsensitive));
     }

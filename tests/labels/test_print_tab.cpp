@@ -13,6 +13,8 @@ class TestPrintTab : public QObject
 {
     Q_OBJECT
 
+    static bool mayPrint(CodeTable::RowRange) { return true; }
+
     static void makeTemplate(const ProgramState &state, const QString &name)
     {
         QVERIFY(QFile::copy(":/labels/label_58x40.fr3",
@@ -32,7 +34,7 @@ private slots:
         const auto state = world.start();
         {
             TestParts parts(*state);
-            PrintTab tab(parts, [] { return true; });
+            PrintTab tab(parts, mayPrint);
             tab.findChild<QCheckBox *>("cbCZ")->setChecked(false);
             tab.findChild<QCheckBox *>("cbOstat")->setChecked(true);
             tab.findChild<QCheckBox *>("cbView")->setChecked(false);
@@ -41,7 +43,7 @@ private slots:
             tab.SavePrintSettings();
         }
         TestParts parts(*state);
-        PrintTab tab(parts, [] { return true; });
+        PrintTab tab(parts, mayPrint);
         QVERIFY(!tab.findChild<QCheckBox *>("cbCZ")->isChecked());
         QVERIFY(tab.findChild<QCheckBox *>("cbOstat")->isChecked());
         QVERIFY(!tab.findChild<QCheckBox *>("cbView")->isChecked());
@@ -58,7 +60,7 @@ private slots:
         state->settings.WriteString("Stickertires", "PrintOstat", "1");
         state->settings.WriteString("Sticker", "PrintOstat", "0");
         TestParts parts(*state);
-        PrintTab tab(parts, [] { return true; });
+        PrintTab tab(parts, mayPrint);
         QVERIFY(!tab.findChild<QCheckBox *>("cbCZ")->isChecked());
         QVERIFY(!tab.findChild<QCheckBox *>("cbOstat")->isChecked());
     }
@@ -90,7 +92,7 @@ private slots:
         const LabelEan ean = readLabelEan(state->settings, inn);
         QCOMPARE(ean.number, found.isEmpty() ? "2900000000018" : "290 of " + found);
         QCOMPARE(ean.source, found.isEmpty() ? LabelEan::Gtin : LabelEan::TableColumn);
-        QCOMPARE(ean.column, found.isEmpty() ? -1 : 7);
+        QCOMPARE(ean.column, found.isEmpty() ? QString() : QString("place:7"));
     }
 
     void theChosenTemplateStays()
@@ -99,7 +101,7 @@ private slots:
         const auto state = world.start();
         state->settings.WriteString("Sticker", "Path", "C:\\Gondavel\\Шаблоны\\Летние.fr3");
         TestParts parts(*state);
-        PrintTab tab(parts, [] { return true; });
+        PrintTab tab(parts, mayPrint);
         auto *layouts = tab.findChild<QComboBox *>("cbRazm");
         tab.activated();
         QCOMPARE(layouts->currentText(), "58х40 принтер этикеток");
@@ -107,14 +109,14 @@ private slots:
         for (const QString &name : QStringList{"Зимние.fr3", "Летние.fr3", "прочее.txt"})
             makeTemplate(*state, name);
         tab.activated();
-        QCOMPARE(layouts->count(), 2);
+        QCOMPARE(layouts->count(), 2 + 7); // the built-in ones too
         QCOMPARE(layouts->currentText(), "Летние");
         QVERIFY(tab.findChild<QWidget *>("pEAN13")->isVisibleTo(&tab));
 
         layouts->setCurrentText("Зимние");
         makeTemplate(*state, "Б.fr3");
         tab.activated();
-        QCOMPARE(layouts->count(), 3);
+        QCOMPARE(layouts->count(), 3 + 7);
         QCOMPARE(layouts->currentText(), "Зимние");
 
         QVERIFY(QDir(state->folder.subfolder("Шаблоны")).removeRecursively());
@@ -127,7 +129,7 @@ private slots:
         TestState world;
         const auto state = world.start();
         TestParts parts(*state);
-        PrintTab tab(parts, [] { return true; });
+        PrintTab tab(parts, mayPrint);
         makeTemplate(*state, "Целая.fr3");
         QFile damaged(state->folder.subfolder("Шаблоны") + "/Битая.fr3");
         QVERIFY(damaged.open(QFile::WriteOnly) && damaged.write("<TfrxReport") > 0);
@@ -137,7 +139,7 @@ private slots:
         tab.activated();
         tab.activated();
         auto *layouts = tab.findChild<QComboBox *>("cbRazm");
-        QCOMPARE(layouts->count(), 1);
+        QCOMPARE(layouts->findText("Битая"), -1);
         QCOMPARE(layouts->currentText(), "Целая");
         QVERIFY(QDir(state->folder.subfolder("Шаблоны")).removeRecursively());
     }
@@ -148,7 +150,7 @@ private slots:
         const auto state = world.start();
         state->settings.WriteString("7707083893", "EAN13", "2900000005006");
         TestParts parts(*state);
-        PrintTab tab(parts, [] { return true; });
+        PrintTab tab(parts, mayPrint);
         auto *number = tab.findChild<QLineEdit *>("edEan13");
         QCOMPARE(number->text(), "2900000000018");
         state->participant.setInn("7707083893");
@@ -161,19 +163,21 @@ private slots:
         const auto state = world.start();
         state->settings.WriteString("Sticker", "PrintStart", "50");
         TestParts parts(*state);
-        PrintTab tab(parts, [] { return true; });
+        PrintTab tab(parts, mayPrint);
         auto *first = tab.findChild<QLineEdit *>("edN");
         auto *last = tab.findChild<QLineEdit *>("edK");
         loadCodes(*state, 100);
         QCOMPARE(first->text() + "-" + last->text(), "1-100");
 
-        last->setText("60");
-        state->codeTable.setText(3, 2, "new");
+        state->codeTable.deleteRows(0, 4);
+        QCOMPARE(last->text(), "95");
+        last->setText("60"); // as typed
+        state->codeTable.deleteRows(0, 4);
         QCOMPARE(last->text(), "60");
         loadCodes(*state, 20);
         QCOMPARE(first->text() + "-" + last->text(), "1-20");
-        state->codeTable.deleteRows(0, 4);
-        QCOMPARE(last->text(), "15");
+        state->codeTable.setFirstNumber(10);
+        QCOMPARE(first->text() + "-" + last->text(), "10-29");
     }
 
     void labelsAreNumberedFromTheTypedNumber()
@@ -181,7 +185,7 @@ private slots:
         TestState world;
         const auto state = world.start();
         TestParts parts(*state);
-        PrintTab tab(parts, [] { return true; });
+        PrintTab tab(parts, mayPrint);
         loadCodes(*state, 3);
         auto *first = tab.findChild<QLineEdit *>("edFirstNMB");
         first->setText("1000");

@@ -24,6 +24,8 @@ private:
             codeLayout(TableContent::Codes), TableSource::CZ, {}, fileName);
     }
 
+    static CodeTable::RowRange allRows(const CodeTable &table) { return {0, table.rows() - 1}; }
+
     /// Answers the next dialog, if one opens.
     static void answerDialog(const std::function<void(QDialog &)> &answer)
     {
@@ -41,15 +43,16 @@ private slots:
         const auto state = test.start();
         CodeTable &table = state->codeTable;
         fill(table, 6000);
-        QVERIFY(CheckKodsForPrint(nullptr, *state));
+        QVERIFY(CheckKodsForPrint(nullptr, *state, allRows(table)));
         fill(table, 6001);
         {
             const ScriptedDialogs dialogs({{"Количество кодов в таблице 6001", QMessageBox::No}});
-            QVERIFY(CheckKodsForPrint(nullptr, *state));
+            QVERIFY(CheckKodsForPrint(nullptr, *state, allRows(table)));
         }
         const ScriptedDialogs dialogs({{"Уменьшить количество", QMessageBox::Cancel}});
-        QVERIFY(!CheckKodsForPrint(nullptr, *state));
+        QVERIFY(!CheckKodsForPrint(nullptr, *state, allRows(table)));
         QCOMPARE(table.rows(), 6001);
+        QVERIFY(CheckKodsForPrint(nullptr, *state, {0, 99})); // only these are printed
     }
 
     void makesTheTableSmaller()
@@ -65,13 +68,13 @@ private slots:
                                         "кодов: 2000",
                                         QMessageBox::Ok}});
         answerDialog([](QDialog &range) { range.reject(); });
-        QVERIFY(!CheckKodsForPrint(nullptr, *state));
+        QVERIFY(!CheckKodsForPrint(nullptr, *state, allRows(table)));
         QCOMPARE(table.rows(), 7000);
         answerDialog([](QDialog &range) {
             QCOMPARE(range.findChild<QLineEdit *>("Edit1")->text(), "5010");
             range.findChild<QPushButton *>("BitBtn2")->click();
         });
-        QVERIFY(!CheckKodsForPrint(nullptr, *state));
+        QVERIFY(!CheckKodsForPrint(nullptr, *state, allRows(table)));
         QCOMPARE(table.rows(), 5000);
     }
 
@@ -89,7 +92,7 @@ private slots:
         const ScriptedDialogs dialogs({{"Вы выбрали файл с 6001 кодами", QMessageBox::Yes},
                                        {"Файл успешно разделен на 2 частей", QMessageBox::Ok}});
         answerDialog([](QDialog &split) { split.findChild<QPushButton *>("BitBtn1")->click(); });
-        QVERIFY(!CheckKodsForPrint(nullptr, *state));
+        QVERIFY(!CheckKodsForPrint(nullptr, *state, allRows(table)));
         QVERIFY(QFile::exists(folder.filePath("codes_N2.csv")));
     }
 
@@ -101,8 +104,9 @@ private slots:
         fill(table, 3);
         table.setText(1, table.column(&CodeFacts::checkPart), "short");
         const ScriptedDialogs dialogs({{"В кодах  2,  обнаружены ошибки", QMessageBox::Ok}});
-        QVERIFY(!CheckKodsForPrint(nullptr, *state));
+        QVERIFY(!CheckKodsForPrint(nullptr, *state, allRows(table)));
         QCOMPARE(factsOf(table, 1).status, "ОШИБКА ДЛИНЫ КОДА");
+        QVERIFY(CheckKodsForPrint(nullptr, *state, {2, 2}));
     }
 };
 

@@ -171,7 +171,7 @@ const Window windows[] = {
          return made<ReportPreview>(PreparedReport(w.label(), w.labels), PdfOptions(),
                                     PrintListener(), &w.desk);
      }},
-    {"print", [](World &) { return made<ReportPreviewPrint>(1, 10, "", nullptr); }},
+    {"print", [](World &) { return made<ReportPreviewPrint>(1, 1, 10, "", nullptr); }},
     {"page",
      [](World &) {
          return made<ReportPreviewPage>(PageSetup{{58, 40}, {}}, PageSetup{{58, 40}, {}}, nullptr);

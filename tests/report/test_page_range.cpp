@@ -8,20 +8,20 @@ class TestPageRange : public QObject
     Q_OBJECT
 
 private slots:
-    void namesPages_data()
+    void namesNumbers_data()
     {
         QTest::addColumn<QString>("range");
-        QTest::addColumn<QList<int>>("pages");
-        QTest::newRow("all") << "" << QList<int>{1, 2, 3, 4, 5};
-        QTest::newRow("list and range") << "5, 2-3,1" << QList<int>{5, 2, 3, 1};
-        QTest::newRow("beyond the end") << "4-1000000000,7" << QList<int>{4, 5};
-        QTest::newRow("no pages") << "3-2,0,a,-,1-2-3" << QList<int>{};
+        QTest::addColumn<QList<int>>("numbers");
+        QTest::newRow("all") << "" << QList<int>{10, 11, 12, 13, 14};
+        QTest::newRow("list and range") << "14, 11-12,10" << QList<int>{14, 11, 12, 10};
+        QTest::newRow("beyond both ends") << "13-1000000000,1-10,17" << QList<int>{13, 14, 10};
+        QTest::newRow("no numbers") << "12-11,0,a,-,11-12-13" << QList<int>{};
     }
-    void namesPages()
+    void namesNumbers()
     {
         QFETCH(QString, range);
-        QFETCH(QList<int>, pages);
-        QCOMPARE(pagesOfRange(range, 5), pages);
+        QFETCH(QList<int>, numbers);
+        QCOMPARE(numbersOfRange(range, 10, 14), numbers);
     }
 };
 

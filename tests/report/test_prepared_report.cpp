@@ -136,7 +136,7 @@ void TestPreparedReport::placesRecords()
     const PreparedReport report({{layout}, {}}, source);
     QList<int> onPages;
     for (int number = 0; number < report.pageCount(); ++number)
-        onPages << int(report.codes(number).size());
+        onPages << int(report.records(number).size());
     QTEST(onPages, "onPages");
 }
 
@@ -160,7 +160,7 @@ void TestPreparedReport::drawsLabels()
 {
     SampleSource source(2);
     const PreparedReport report(*readTemplate(labelTemplate()), source);
-    QCOMPARE(report.codes(1), QStringList("code 1"));
+    QCOMPARE(report.records(1).value(0).code, "code 1");
     const QImage label = drawnPage(report, 1);
     QCOMPARE(symbolOf(label), "symbol 1");
 

@@ -126,22 +126,22 @@ void TestReportPreview::savesAllPagesAsPdf()
 
 void TestReportPreview::asksForPagesThatExist()
 {
-    ReportPreviewPrint dialog(7, 20, "", nullptr);
+    ReportPreviewPrint dialog(17, 11, 30, "", nullptr);
     auto *range = dialog.findChild<QLineEdit *>("leRange");
     auto *ok = dialog.findChild<QPushButton *>("pbOk");
     ok->setEnabled(true); // also where there is no printer
     QCOMPARE(dialog.pageRange(), "");
     dialog.findChild<QRadioButton *>("rbCurrent")->click();
-    QCOMPARE(dialog.pageRange(), "7");
+    QCOMPARE(dialog.pageRange(), "17");
 
-    QTest::keyClicks(range, "21-30");
+    QTest::keyClicks(range, "1-10");
     ok->click();
     QCOMPARE(dialog.result(), int(QDialog::Rejected));
     range->clear();
-    QTest::keyClicks(range, "1,3-5");
+    QTest::keyClicks(range, "11,13-15");
     ok->click();
     QCOMPARE(dialog.result(), int(QDialog::Accepted));
-    QCOMPARE(dialog.pageRange(), "1,3-5");
+    QCOMPARE(dialog.pageRange(), "11,13-15");
 }
 
 void TestReportPreview::movesTheReportOnItsPaper()

@@ -77,9 +77,11 @@ QList<BatchFile> findBatchFiles(const QString &folder, const QList<GtinDescripti
         BatchFile file{.path = found.filePath(), .gtin = {}, .description = {}};
         if (const qsizetype at = file.name().indexOf(marker); at >= 0)
             file.gtin = file.name().mid(at + marker.size(), 14);
-        const auto row =
-            std::find_if(descriptions.begin(), descriptions.end(),
-                         [&](const GtinDescription &known) { return known.gtin == file.gtin; });
+        // Excel takes GTINs for numbers and drops their leading zeros.
+        const auto row = std::find_if(descriptions.begin(), descriptions.end(),
+                                      [&](const GtinDescription &known) {
+                                          return known.gtin.rightJustified(14, u'0') == file.gtin;
+                                      });
         if (!file.gtin.isEmpty() && row != descriptions.end())
             file.description = row->description;
         files << file;
@@ -87,17 +89,21 @@ QList<BatchFile> findBatchFiles(const QString &folder, const QList<GtinDescripti
     return files;
 }
 
-QString renameBatchFile(const BatchFile &file)
+QString newBatchName(const BatchFile &file)
 {
     const QDir here = QFileInfo(file.path).dir();
-    const QDir old(here.filePath("old"));
-    const QString renamed =
-        here.filePath(freeName(here, file.description, {".csv", ".pdf"}) + ".csv");
+    return here.filePath(freeName(here, file.description, {".csv", ".pdf"}));
+}
+
+bool renameBatchFile(const BatchFile &file, const QString &name)
+{
+    const QString renamed = name + ".csv";
     if (!copyWhole(file.path, renamed))
-        return {};
+        return false;
     // Moving keeps the original whole whatever happens.
+    const QDir old(QFileInfo(file.path).dir().filePath("old"));
     if (QFile::rename(file.path, old.filePath(freeName(old, file.name(), {".csv"}) + ".csv")))
-        return renamed;
+        return true;
     QFile::remove(renamed);
-    return {};
+    return false;
 }

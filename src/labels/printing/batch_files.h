@@ -26,7 +26,10 @@ struct BatchFile {
 };
 QList<BatchFile> findBatchFiles(const QString &folder, const QList<GtinDescription> &descriptions);
 
-/// Gives the codes a file named after their description and keeps the original in the subfolder
-/// "old". No file is ever replaced: a second one gets the name "… (2)". Returns the new file's
-/// path, or an empty one when the original stands where it was.
-QString renameBatchFile(const BatchFile &file);
+/// The path, without a suffix, under which the codes and their labels stand from now on: the
+/// description, or "… (2)" when there are such files already. None is ever replaced.
+QString newBatchName(const BatchFile &file);
+
+/// Gives the codes the file "NAME.csv" and keeps the original in the subfolder "old". Returns false
+/// when the original stands where it was.
+bool renameBatchFile(const BatchFile &file, const QString &name);

@@ -1,6 +1,7 @@
 #include "ean_dialog.h"
 #include "ui_ean_dialog.h"
 
+#include "column_key.h"
 #include "dialogs.h"
 #include "ean_bars.h"
 #include "fields.h"
@@ -22,9 +23,8 @@ TEANForm::TEANForm(ProgramState &state, const LabelEan &ean, QWidget *parent)
         const QString title = table.title(column);
         ui->cbEanCol->addItem(title.isEmpty() ? QString::number(column + 1) : title);
     }
-    ui->cbEanCol->setCurrentIndex(ean.column < table.columns() ? ean.column : -1);
-    ui->cbNotEan->setChecked(
-        state.settings.ReadBool(labelEanSection(state.participant.inn()), "NotEan"));
+    ui->cbEanCol->setCurrentIndex(columnWithKey(table.layout(), ean.column));
+    ui->cbNotEan->setChecked(ean.isAnyText);
 
     QRadioButton *const sources[] = {ui->rb0, ui->rb1, ui->rb2, ui->rb3};
     sources[qMin<int>(ean.source, LabelEan::TableColumn)]->setChecked(true);
@@ -48,13 +48,6 @@ TEANForm::TEANForm(ProgramState &state, const LabelEan &ean, QWidget *parent)
 }
 
 TEANForm::~TEANForm() = default;
-
-LabelEan TEANForm::ean() const
-{
-    LabelEan ean = m_saved;
-    ean.number = ui->edEAN->text();
-    return ean;
-}
 
 LabelEan::Source TEANForm::chosenSource() const
 {
@@ -99,7 +92,11 @@ void TEANForm::cbEanColChange()
 {
     if (ui->cbNotEan->isChecked())
         return;
-    const QString fault = eanColumnFault(m_state.codeTable, ui->cbEanCol->currentIndex());
+    const CodeTable &table = m_state.codeTable;
+    QStringList texts;
+    for (int row = 0; row < table.rows(); ++row)
+        texts << table.text(row, ui->cbEanCol->currentIndex());
+    const QString fault = eanColumnFault(texts);
     if (fault.isEmpty())
         return;
     showMessage(this, fault);
@@ -112,9 +109,11 @@ void TEANForm::storeChoice()
     LabelEan chosen = m_saved;
     chosen.source = chosenSource();
     chosen.number = ui->edEAN->text();
+    chosen.isAnyText = ui->cbNotEan->isChecked();
+    const int column = ui->cbEanCol->currentIndex();
     if (chosen.source == LabelEan::TableColumn) {
-        chosen.column = ui->cbEanCol->currentIndex();
-        if (chosen.column < 0) {
+        chosen.column = columnKey(m_state.codeTable.layout(), column);
+        if (column < 0) {
             showError(this, "Выберите колонку, из которой нужно получить EAN-13");
             ui->cbEanCol->setFocus();
             return;
@@ -123,10 +122,11 @@ void TEANForm::storeChoice()
     const QString section = labelEanSection(m_state.participant.inn());
     Settings &settings = m_state.settings;
     const bool stored = storeEanNumber(settings, section, chosen.number) &&
-                        settings.WriteBool(section, "NotEan", ui->cbNotEan->isChecked()) &&
+                        settings.WriteBool(section, "NotEan", chosen.isAnyText) &&
                         settings.WriteInteger(section, "PriznakEAN", chosen.source) &&
                         (chosen.source != LabelEan::TableColumn ||
-                         settings.WriteInteger(section, "EAN_Col", chosen.column));
+                         (settings.WriteInteger(section, "EAN_Col", column) && // for older versions
+                          settings.WriteString(section, "EAN_Column", chosen.column)));
     if (!stored)
         return;
     m_saved = chosen;

@@ -22,8 +22,8 @@ public:
     TEANForm(ProgramState &state, const LabelEan &ean, QWidget *parent);
     ~TEANForm() override;
 
-    /// What was saved. A number made here holds for the next labels even when nothing was.
-    LabelEan ean() const;
+    /// What was saved, or what there was before.
+    const LabelEan &ean() const { return m_saved; }
 
 private:
     void sourceChosen();

@@ -198,24 +198,33 @@ void TFastPdfForm::printAll()
     {
         Busy busy(this);
         busy.allowStop("ПРЕРВАТЬ");
-        std::vector<std::pair<QString, BatchFile>> renamed;
+        ui->pb1->setRange(0, int(m_files.size()));
+        CodeImport last;
         for (const BatchFile &file : std::as_const(m_files)) {
+            ui->pb1->setValue(ui->pb1->value() + 1);
             if (file.description.isEmpty())
                 continue;
-            if (const QString codeFile = renameBatchFile(file); !codeFile.isEmpty())
-                renamed.emplace_back(codeFile, file);
-            else
-                failed << file.name() + ".csv: не удалось переименовать";
+            // Each file keeps its old name until its labels are there: a batch that was stopped
+            // goes on with the others.
+            const QString name = newBatchName(file);
+            CodeImport codes;
+            QString fault = busy.stopRequested() ? QString("прервано")
+                            : printsLabels ? printLabels(layout, file, name + ".pdf", codes, busy)
+                                           : QString();
+            if (fault.isEmpty() && !renameBatchFile(file, name)) {
+                QFile::remove(name + ".pdf"); // the next try makes these labels again
+                fault = "не удалось переименовать";
+            }
+            if (!fault.isEmpty()) {
+                failed << file.name() + ".csv: " + fault;
+                continue;
+            }
+            codes.fileName = name + ".csv";
+            last = std::move(codes);
         }
-        ui->pb1->setRange(0, int(renamed.size()));
-        for (const auto &[codeFile, file] : renamed) {
-            if (!printsLabels)
-                break;
-            const QString fault = printLabels(layout, codeFile, file.description, busy);
-            if (!fault.isEmpty())
-                failed << QFileInfo(codeFile).fileName() + ": " + fault;
-            ui->pb1->setValue(ui->pb1->value() + 1);
-        }
+        if (last.ok())
+            m_state.codeTable.load(last.rows, last.layout(), TableSource::CZ, last.description,
+                                   last.fileName);
     }
     ui->pb1->setValue(0);
     tellOutcome(failed);
@@ -226,42 +235,41 @@ void TFastPdfForm::printAll()
 }
 
 /// Why the codes have no PDF; empty when they have.
-QString TFastPdfForm::printLabels(const ReportTemplate &layout, const QString &codeFile,
-                                  const QString &description, Busy &busy)
+QString TFastPdfForm::printLabels(const ReportTemplate &layout, const BatchFile &file,
+                                  const QString &pdf, CodeImport &codes, Busy &busy)
 {
-    if (busy.stopRequested())
-        return "прервано";
-    CodeImport codes = readCodeFiles({codeFile}, CodeFileKind::Station,
-                                     descriptionOf(m_state.group.group()).codeForms);
+    codes = readCodeFiles({file.path}, CodeFileKind::Station,
+                          descriptionOf(m_state.group.group()).codeForms);
     if (!codes.ok())
         return codes.error.isEmpty() ? QString("нет кодов маркировки") : codes.error;
     if (!codes.warning.isEmpty()) // the last code may have been cut
         return codes.warning;
 
-    m_state.codeTable.load(std::move(codes.rows), codes.layout(), TableSource::CZ,
-                           codes.description, codes.fileName);
-    if (const QString faults = checkForPrint(m_state.codeTable); !faults.isEmpty())
+    CodeTable table;
+    table.load(codes.rows, codes.layout(), TableSource::CZ);
+    if (const QString faults = checkForPrint(table); !faults.isEmpty())
         return faults.section("\r\n", 2, 2).simplified(); // the line that names the codes
-    m_options.kind = description;
-    LabelSource source(m_state.codeTable, m_options);
+    m_options.kind = file.description;
+    LabelSource source(table, m_options);
     if (const QStringList wrong = source.unprintable(); !wrong.isEmpty())
         return "недопустимые символы в кодах " + wrong.join(", ").left(50);
     const PreparedReport report(layout, source);
-    if (const QStringList cut = report.cutTexts(); !cut.isEmpty())
-        m_cut << QFileInfo(codeFile).completeBaseName() + ".pdf: " + cut.first();
-    const QString fileName = codeFile.chopped(4) + ".pdf";
+    if (const QString fault = source.eanFault(); !fault.isEmpty())
+        return fault.simplified();
     const QString fault = saveReportPdf(
-        report, fileName, {.title = "Этикетки из Gondavel", .pageRange = {}}, [&](int page) {
-            busy.progress(QFileInfo(fileName).fileName(), page, report.pageCount());
+        report, pdf, {.title = "Этикетки из Gondavel", .pageRange = {}}, [&](int done) {
+            busy.progress(QFileInfo(pdf).fileName(), done, report.pageCount());
             return !busy.stopRequested();
         });
-    if (busy.stopRequested())
-        return "прервано";
-    if (const std::optional<QString> next = source.nextEan(); fault.isEmpty() && next) {
+    if (!fault.isEmpty())
+        return busy.stopRequested() ? QString("прервано") : fault;
+    if (const QStringList cut = report.cutTexts(); !cut.isEmpty())
+        m_cut << QFileInfo(pdf).fileName() + ": " + cut.first();
+    if (const std::optional<QString> next = source.nextEan()) {
         m_options.ean.number = *next;
         m_keepEan(*next);
     }
-    return fault;
+    return {};
 }
 
 void TFastPdfForm::tellOutcome(const QStringList &failed)

@@ -9,6 +9,7 @@
 #include <memory>
 
 class Busy;
+struct CodeImport;
 class QFrame;
 class QLineEdit;
 struct ProgramState;
@@ -49,8 +50,8 @@ private:
 
     bool areChoicesMade();
     bool areFilesRight();
-    QString printLabels(const ReportTemplate &layout, const QString &codeFile,
-                        const QString &description, Busy &busy);
+    QString printLabels(const ReportTemplate &layout, const BatchFile &file, const QString &pdf,
+                        CodeImport &codes, Busy &busy);
     void tellOutcome(const QStringList &failed);
 
     std::unique_ptr<Ui::TFastPdfForm> ui;

@@ -1,7 +1,6 @@
 #include "label_ean.h"
 
 #include "check_digits.h"
-#include "grid_model.h"
 #include "ini_file.h"
 #include "text.h"
 
@@ -34,7 +33,11 @@ LabelEan readLabelEan(const IniFile &settings, const QString &inn)
     const int source = toInteger(read("PriznakEAN")).value_or(0);
     if (source >= LabelEan::Gtin && source <= LabelEan::TableColumn)
         ean.source = LabelEan::Source(source);
-    ean.column = toInteger(read("EAN_Col")).value_or(-1);
+    // Older versions know a column by its place.
+    ean.column = read("EAN_Column");
+    if (const QString place = read("EAN_Col"); ean.column.isEmpty() && !place.isEmpty())
+        ean.column = "place:" + place;
+    ean.isAnyText = settings.ReadBool(labelEanSection(inn), "NotEan");
     return ean;
 }
 
@@ -56,11 +59,10 @@ QString eanAfter(const QString &number, int steps)
     return body + CheckDigitGS1(body);
 }
 
-QString eanColumnFault(const GridModel &table, int column)
+QString eanColumnFault(const QStringList &texts)
 {
     bool areNumbers = true;
-    for (int row = 0; row < table.rows(); ++row) {
-        const QString text = table.text(row, column);
+    for (const QString &text : texts) {
         if (text.size() != 13 && text.size() != 15)
             return "Не все данные в выбранной Вами колонке равны 13 символам\r\n"
                    "Попробуйте выбрать другую или исправьте ошибки";

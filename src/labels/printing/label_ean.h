@@ -2,7 +2,6 @@
 
 #include <QString>
 
-class GridModel;
 class IniFile;
 
 /// Where the barcode beside the marking code of a label comes from.
@@ -11,7 +10,8 @@ struct LabelEan {
 
     QString number = "2900000000018"; ///< the one number, or the next new one
     Source source = Gtin;             ///< `EanSourceKind`
-    int column = -1;                  ///< of the code table: `EanColumn`
+    QString column = {};              ///< of the code table, as columnKey() names it: `EanColumn`
+    bool isAnyText = false;           ///< the column may hold other barcodes than EAN-13
 };
 
 /// The section that keeps the barcode settings of a participant, or of the program when no INN has
@@ -29,5 +29,5 @@ QString labelEanOf(const QString &prefix, const QString &runningNumber);
 /// The number that many places further in the series; empty when the first one is not 13 digits.
 QString eanAfter(const QString &number, int steps);
 
-/// Why a column can't be printed as EAN-13, for the user; empty when it can.
-QString eanColumnFault(const GridModel &table, int column);
+/// Why the texts of a column can't be printed as EAN-13, for the user; empty when they can.
+QString eanColumnFault(const QStringList &texts);

@@ -49,24 +49,57 @@ LabelLayouts::LabelLayouts(ProgramState &state)
     , m_userTemplate(state.settings.ReadString("Sticker", "PathMaket"))
 {
     initLayoutFiles();
-    for (const BuiltInLayout &layout : builtInLayouts) {
-        m_names << layout.name;
+    for (const BuiltInLayout &layout : builtInLayouts)
         m_builtIn << readBuiltIn(layout.file);
-    }
+    // Older versions kept those of the folder here, too.
+    if (QFileInfo(m_userTemplate).dir() == templateFolder(state))
+        m_userTemplate.clear();
+    listNames();
 }
 
-QString LabelLayouts::templateName(QString path)
+std::optional<int> LabelLayouts::builtIn(int index) const
 {
-    return QFileInfo(path.replace(u'\\', u'/')).completeBaseName();
+    const int layout = index - int(m_templates.size());
+    return layout < 0 ? std::nullopt : std::optional(layout);
+}
+
+QString LabelLayouts::key(int index) const
+{
+    const std::optional<int> layout = builtIn(index);
+    return layout ? builtInLayouts.value(*layout).name : m_templates.value(index);
+}
+
+int LabelLayouts::find(const QString &key) const
+{
+    // Older settings may have the path of another folder or system.
+    const auto nameOf = [](QString path) {
+        return QFileInfo(path.replace(u'\\', u'/')).completeBaseName();
+    };
+    for (int index = 0; !key.isEmpty() && index < m_names.size(); ++index) {
+        if (nameOf(this->key(index)) == nameOf(key))
+            return index;
+    }
+    return -1;
+}
+
+void LabelLayouts::listNames()
+{
+    m_names.clear();
+    for (const QString &path : std::as_const(m_templates))
+        m_names << QFileInfo(path).completeBaseName();
+    for (const BuiltInLayout &layout : builtInLayouts)
+        m_names << layout.name;
+    if (QFileInfo(m_userTemplate).isFile())
+        m_names.last() += ": " + QFileInfo(m_userTemplate).fileName();
 }
 
 QStringList LabelLayouts::refresh()
 {
     const QFileInfoList files = templateFolder(m_state).entryInfoList(
         {"*.fr3"}, QDir::Files, QDir::Name | QDir::IgnoreCase);
-    QStringList templates;
     QStringList unreadable;
     QHash<QString, KnownFile> known;
+    m_templates.clear();
     for (const QFileInfo &file : files) {
         const QString path = file.filePath();
         KnownFile state = m_known.value(path);
@@ -77,21 +110,11 @@ QStringList LabelLayouts::refresh()
         }
         known.insert(path, state);
         if (state.isTemplate)
-            templates << file.fileName().chopped(4);
+            m_templates << path;
     }
     m_known = known;
-    m_areTemplates = !templates.isEmpty();
-    if (!m_areTemplates) {
-        for (const BuiltInLayout &layout : builtInLayouts)
-            templates << layout.name;
-    }
-    m_names = templates;
+    listNames();
     return unreadable;
-}
-
-QString LabelLayouts::templatePath(int index) const
-{
-    return templateFolder(m_state).filePath(m_names.value(index) + ".fr3");
 }
 
 void LabelLayouts::rememberUserTemplate(const QString &fileName)
@@ -99,56 +122,66 @@ void LabelLayouts::rememberUserTemplate(const QString &fileName)
     m_userTemplate = fileName;
     m_state.settings.WriteString("Sticker", "PathMaket", fileName);
     m_state.settings.WriteString("Sticker", "PathDIR", QFileInfo(fileName).absolutePath());
+    listNames();
 }
 
 bool LabelLayouts::isThere(int index) const
 {
-    return m_areTemplates || index != User || QFileInfo(m_userTemplate).isFile();
+    return builtIn(index) != User || QFileInfo(m_userTemplate).isFile();
 }
 
 std::optional<ReportTemplate> LabelLayouts::load(QWidget *asking, int index)
 {
-    if (!m_areTemplates && index != User)
-        return m_builtIn.value(index);
+    const std::optional<int> layout = builtIn(index);
+    if (!m_templates.isEmpty()) // the next start goes on with it
+        m_state.settings.WriteString("Sticker", "Path", key(index));
+    if (!layout)
+        return loadLabelTemplate(asking, m_templates.value(index));
+    if (*layout != User)
+        return m_builtIn.value(*layout);
 
     QString fileName = m_userTemplate;
-    if (m_areTemplates) {
-        fileName = templatePath(index);
-        m_state.settings.WriteString("Sticker", "Path", fileName);
-    } else if (!QFileInfo(fileName).isFile()) {
+    if (!QFileInfo(fileName).isFile()) {
         fileName = askForLabelTemplate(asking, m_state.settings.ReadString("Sticker", "PathDIR"));
         if (fileName.isEmpty())
             return std::nullopt;
     }
-    std::optional<ReportTemplate> layout = loadLabelTemplate(asking, fileName);
-    if (layout)
+    std::optional<ReportTemplate> own = loadLabelTemplate(asking, fileName);
+    if (own) {
         rememberUserTemplate(fileName);
-    else
+    } else {
         m_userTemplate.clear(); // the next print asks for another one
-    return layout;
+        listNames();
+    }
+    return own;
 }
 
 QString LabelLayouts::design(QWidget *asking, int index, ReportSource &sample)
 {
-    if (!m_areTemplates && index != User) {
-        const DesignedReport designed = designReport(asking, {m_builtIn.at(index), {}}, sample);
-        // Another template may have been opened there, which must not be printed under this name.
-        if (designed.layout.source == m_builtIn.at(index).source)
-            m_builtIn[index] = designed.layout;
-        if (!designed.fileName.isEmpty() && !isThere(User))
-            rememberUserTemplate(designed.fileName);
-        return designed.fileName;
+    const std::optional<int> layout = builtIn(index);
+    DesignedReport start;
+    if (!layout || *layout == User) {
+        start.fileName =
+            layout ? askForLabelTemplate(asking, m_state.settings.ReadString("Sticker", "PathDIR"))
+                   : m_templates.value(index);
+        if (start.fileName.isEmpty())
+            return {};
+        const std::optional<ReportTemplate> own = loadLabelTemplate(asking, start.fileName);
+        if (!own)
+            return {};
+        start.layout = *own;
+    } else {
+        start.layout = m_builtIn.at(*layout);
     }
-    const QString fileName =
-        m_areTemplates
-            ? templatePath(index)
-            : askForLabelTemplate(asking, m_state.settings.ReadString("Sticker", "PathDIR"));
-    if (fileName.isEmpty())
-        return {};
-    const std::optional<ReportTemplate> layout = loadLabelTemplate(asking, fileName);
-    if (!layout)
-        return {};
-    const DesignedReport designed = designReport(asking, {*layout, fileName}, sample);
+    start.folder = templateFolder(m_state).path();
+    const DesignedReport designed = designReport(asking, start, sample);
+    // What was saved to a file goes on there, and the built-in layout is as before.
+    if (designed.fileName.isEmpty()) {
+        m_builtIn[*layout] = designed.layout;
+        return key(index);
+    }
+    if (QFileInfo(designed.fileName).dir() == templateFolder(m_state))
+        return designed.fileName;
     rememberUserTemplate(designed.fileName);
-    return designed.fileName;
+    return builtInLayouts.at(User).name;
 }

@@ -10,8 +10,8 @@ class QWidget;
 struct ProgramState;
 class ReportSource;
 
-/// The layouts that labels can be printed with: the user's templates in the folder "Шаблоны" if it
-/// has any, else the built-in ones.
+/// The layouts that labels can be printed with: the user's templates in the folder "Шаблоны", and
+/// the built-in ones. The last of these, "Пользовательская", is a template from anywhere else.
 class LabelLayouts
 {
 public:
@@ -19,11 +19,14 @@ public:
 
     explicit LabelLayouts(ProgramState &state);
 
-    /// "Шины 58x40" of "C:\\Gondavel\\Шаблоны\\Шины 58x40.fr3"
-    static QString templateName(QString path);
-
     const QStringList &names() const { return m_names; }
-    bool areTemplates() const { return m_areTemplates; }
+    bool hasTemplates() const { return !m_templates.isEmpty(); }
+    /// Which built-in layout stands there; none for a user's template.
+    std::optional<int> builtIn(int index) const;
+    /// What settings keep of a layout: the path of a template, else its name.
+    QString key(int index) const;
+    /// Where the layout with this key stands now; -1 when it is gone.
+    int find(const QString &key) const;
 
     /// Looks into the folder again. Returns the files that turned out to be no templates since the
     /// last time.
@@ -36,11 +39,11 @@ public:
     /// there is none to print with, and the user knows why.
     std::optional<ReportTemplate> load(QWidget *asking, int index);
 
-    /// Opens the designer. Returns the template to go on with, when that is another one now.
+    /// Opens the designer. Returns the key of the layout to go on with, after refresh().
     QString design(QWidget *asking, int index, ReportSource &sample);
 
 private:
-    QString templatePath(int index) const;
+    void listNames();
     void rememberUserTemplate(const QString &fileName);
 
     struct KnownFile {
@@ -50,7 +53,7 @@ private:
 
     ProgramState &m_state;
     QStringList m_names;
-    bool m_areTemplates = false;
+    QStringList m_templates; // their paths
     QHash<QString, KnownFile> m_known;
     QList<ReportTemplate> m_builtIn; // with what the designer has changed
     QString m_userTemplate;          // `LabelTemplatePath`

@@ -2,24 +2,40 @@
 
 #include "code_checks.h"
 #include "code_table.h"
+#include "column_key.h"
 #include "filled_objects.h"
 #include "marking_code.h"
+#include "report_template.h"
 #include "text.h"
+
+#include <QRegularExpression>
 
 namespace
 {
 const QString productName = "Pr3";
 
+/// The columns whose titles say which variable prints them: "Владелец (9)", "Владелец [Pr9]".
+QHash<int, int> titledVariables(const CodeLayout &layout)
+{
+    static const QRegularExpression sign("[(\\[](?:Pr)?(\\d+)[)\\]]\\s*$");
+    QHash<int, int> columns;
+    for (int column = int(layout.size()) - 1; column >= 0; --column) {
+        const QRegularExpressionMatch match = sign.match(layout.at(column).title);
+        if (match.hasMatch())
+            columns.insert(toInteger(match.captured(1)).value_or(0), column);
+    }
+    return columns;
+}
+
 /// The columns that may name the goods, the best first. Most tables have the names where the number
 /// of the variable says, but those from accounting programs or marketplaces elsewhere.
-QList<int> nameColumns(const CodeLayout &layout)
+QList<int> nameColumns(const CodeLayout &layout, int usual)
 {
-    constexpr int usual = labelColumn(3);
     if (usual < layout.size() && !layout.at(usual).fact)
         return {usual}; // a text that the user has put there for his labels
     QList<int> columns;
     for (const Fact name : {&CodeFacts::actName, &CodeFacts::productName}) {
-        if (const int column = columnOf(layout, name); column >= 0)
+        if (const int column = ::columnOf(layout, name); column >= 0)
             columns << column;
     }
     return columns;
@@ -31,28 +47,74 @@ QString withSsccPrefix(const QString &sscc)
     return sscc.size() == 18 ? "00" + sscc : sscc;
 }
 
-std::vector<GridModel::Row> rowsOf(const CodeTable &table)
+std::vector<GridModel::Row> rowsOf(const CodeTable &table, CodeTable::RowRange range)
 {
     std::vector<GridModel::Row> rows;
-    rows.reserve(std::size_t(table.rows()));
-    for (int row = 0; row < table.rows(); ++row)
+    for (int row = range.first; row <= range.last; ++row)
         rows.push_back(table.row(row));
     return rows;
+}
+
+/// In the built-in layouts, and in copies of them, the name of the goods lies over kind and origin,
+/// and they are printed only where there is no name. Moved apart, all three are.
+QStringList textsUnderName(const ReportBand &band)
+{
+    const auto isName = [](const ReportObject &text) {
+        return text.kind == ReportObject::Kind::Text && text.text.contains("[" + productName + "]");
+    };
+    QStringList under;
+    for (const ReportObject &text : band.objects) {
+        const bool givesWay = (text.name == "Memo3" && text.text.trimmed() == "[Vid]") ||
+                              (text.name == "Memo5" && text.text.trimmed() == "[Prz]");
+        const bool isCovered =
+            std::any_of(band.objects.begin(), band.objects.end(), [&](const ReportObject &other) {
+                return isName(other) && other.place.intersects(text.place);
+            });
+        if (givesWay && isCovered)
+            under << text.name;
+    }
+    return under;
 }
 } // namespace
 
 LabelSource::LabelSource(std::vector<GridModel::Row> rows, CodeLayout layout, LabelOptions options)
     : m_rows(std::move(rows))
     , m_layout(std::move(layout))
-    , m_checkPart(columnOf(m_layout, &CodeFacts::checkPart))
-    , m_names(nameColumns(m_layout))
+    , m_checkPart(::columnOf(m_layout, &CodeFacts::checkPart))
+    , m_titled(titledVariables(m_layout))
+    , m_names(nameColumns(m_layout, columnOf(3)))
     , m_options(std::move(options))
+    , m_eanColumn(columnWithKey(m_layout, m_options.ean.column))
 {
 }
 
 LabelSource::LabelSource(const CodeTable &table, LabelOptions options)
-    : LabelSource(rowsOf(table), table.layout(), std::move(options))
+    : LabelSource(table, {0, table.rows() - 1}, std::move(options))
 {
+}
+
+LabelSource::LabelSource(const CodeTable &table, CodeTable::RowRange rows, LabelOptions options)
+    : LabelSource(rowsOf(table, rows), table.layout(), std::move(options))
+{
+}
+
+void LabelSource::setLayout(const ReportTemplate &layout)
+{
+    m_underName.clear();
+    for (const ReportPage &page : layout.pages) {
+        for (const ReportBand &band : page.bands)
+            m_underName += textsUnderName(band);
+    }
+}
+
+int LabelSource::firstNumber() const
+{
+    return toInteger(cell(0, CodeTable::Number)).value_or(1);
+}
+
+int LabelSource::columnOf(int variable) const
+{
+    return m_titled.value(variable, labelColumn(variable));
 }
 
 QString LabelSource::cell(int record, int column) const
@@ -110,7 +172,7 @@ std::optional<QString> LabelSource::value(int record, const QString &variable)
     if (variable == productName)
         return name(record);
     if (variable.startsWith("Pr"))
-        return printed(record, labelColumn(toInteger(variable.sliced(2)).value_or(0)));
+        return printed(record, columnOf(toInteger(variable.sliced(2)).value_or(0)));
     return std::nullopt;
 }
 
@@ -133,9 +195,8 @@ QList<ReportVariable> LabelSource::variables() const
     };
     // Further columns are worth a line only where the table has something in them.
     for (int variable = 1; count() > 0 && labelColumn(variable) < m_layout.size(); ++variable) {
-        const int column = labelColumn(variable);
-        if (column != labelColumn(3) && !m_names.contains(column) &&
-            !printed(0, column).trimmed().isEmpty())
+        const int column = columnOf(variable);
+        if (variable != 3 && !m_names.contains(column) && !printed(0, column).trimmed().isEmpty())
             variables.append(
                 {"Pr" + QString::number(variable), QString("Столбец %1 таблицы").arg(column)});
     }
@@ -157,16 +218,16 @@ std::optional<QString> LabelSource::barcode(int record, const QString &name)
     if (name != FilledObjects::barcode)
         return std::nullopt;
     const QString code = cell(record, CodeTable::Identifier);
+    m_tookBarcodes = m_options.hasBarcode;
     switch (m_options.ean.source) {
     case LabelEan::Gtin:
         return code.startsWith(u"01") ? cutText(code, 4, 13) : QString();
     case LabelEan::SameNumber:
         return m_options.ean.number;
     case LabelEan::NewNumbers:
-        m_tookNumbers = m_options.hasBarcode;
         return eanAfter(m_options.ean.number, record);
     case LabelEan::TableColumn:
-        return cell(record, m_options.ean.column);
+        return cell(record, m_eanColumn);
     case LabelEan::Sscc:
         return isPackageCode(code) ? withSsccPrefix(code) : QString("0");
     }
@@ -179,9 +240,7 @@ bool LabelSource::isVisible(int /*record*/, const QString &name)
         return m_options.hasLogo;
     if (name == FilledObjects::barcode)
         return m_options.hasBarcode;
-    if (name == "Memo3" || name == "Memo5")
-        return !m_options.nameTakesPlace || m_names.isEmpty();
-    return true;
+    return m_names.isEmpty() || !m_underName.contains(name);
 }
 
 QStringList LabelSource::unprintable() const
@@ -197,9 +256,23 @@ QStringList LabelSource::unprintable() const
     return numbers;
 }
 
+QString LabelSource::eanFault() const
+{
+    if (!m_tookBarcodes || m_options.ean.source != LabelEan::TableColumn)
+        return {};
+    if (m_eanColumn < 0)
+        return "В таблице нет колонки, из которой берутся штрих-коды.\r\nВыберите другую или "
+               "другой "
+               "источник: кнопка \"Параметры\"";
+    QStringList texts;
+    for (int record = 0; record < count() && !m_options.ean.isAnyText; ++record)
+        texts << cell(record, m_eanColumn);
+    return eanColumnFault(texts);
+}
+
 std::optional<QString> LabelSource::nextEan() const
 {
-    if (!m_tookNumbers)
+    if (!m_tookBarcodes || m_options.ean.source != LabelEan::NewNumbers)
         return std::nullopt;
     return eanAfter(m_options.ean.number, count());
 }

@@ -3,7 +3,6 @@
 #include "dates.h"
 #include "dialogs.h"
 #include "machine_settings.h"
-#include "page_range.h"
 #include "report_output.h"
 #include "text.h"
 #include "write_failure.h"
@@ -17,17 +16,10 @@ namespace
 /// "(№12   ) 0104601234567893215…" for each label on the pages.
 QStringList codeLines(const PreparedReport &report, const QString &pageRange)
 {
-    QList<int> firstLabels; // of each page, counted from 1
-    int next = 1;
-    for (int page = 0; page < report.pageCount(); ++page) {
-        firstLabels << next;
-        next += int(report.codes(page).size());
-    }
     QStringList lines;
-    for (const int page : pagesOfRange(pageRange, report.pageCount())) {
-        int number = firstLabels.at(page - 1);
-        for (const QString &code : report.codes(page - 1))
-            lines << "(№" + QString::number(number++).leftJustified(5) + ") " + code;
+    for (const int page : report.pagesOfRange(pageRange)) {
+        for (const PrintedRecord &record : report.records(page))
+            lines << "(№" + QString::number(record.number).leftJustified(5) + ") " + record.code;
     }
     return lines;
 }
@@ -46,7 +38,9 @@ bool append(const QString &fileName, QByteArray bytes)
 
 QString printJournalEntry(const PrintedReport &printed, const PrintOrigin &origin)
 {
-    const QString range = printed.pageRange.isEmpty() ? QString("Все страницы") : printed.pageRange;
+    QString range = printed.pageRange.isEmpty() ? origin.numbers : printed.pageRange;
+    if (range.isEmpty())
+        range = "Все страницы";
     QStringList lines = {
         printed.copies < 2
             ? QString("Коды отправлены на печать")

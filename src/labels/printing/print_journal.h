@@ -10,6 +10,7 @@ struct PrintedReport;
 struct PrintOrigin {
     QString codeFile; ///< the file whose codes stand in the table
     QString layout;
+    QString numbers = {}; ///< of the rows that were chosen for it, "10-12"; empty: all
 };
 
 /// The entry: how the print went, and the code of each label that was really sent.

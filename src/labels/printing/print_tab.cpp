@@ -23,7 +23,7 @@ void selectText(QComboBox *list, const QStringList &texts)
 }
 } // namespace
 
-PrintTab::PrintTab(const DocumentParts &parts, std::function<bool()> mayPrint, QWidget *parent)
+PrintTab::PrintTab(const DocumentParts &parts, MayPrint mayPrint, QWidget *parent)
     : DocumentTab(parts, parent)
     , ui(std::make_unique<Ui::PrintTab>())
     , m_layouts(m_state)
@@ -46,17 +46,12 @@ PrintTab::PrintTab(const DocumentParts &parts, std::function<bool()> mayPrint, Q
     connect(ui->sbEdTiket, &QPushButton::clicked, this, &PrintTab::sbEdTiketClick);
     connect(ui->sbEANParam, &QPushButton::clicked, this, &PrintTab::sbEANParamClick);
     connect(&m_state.participant, &Participant::changed, this, &PrintTab::participantChanged);
-    connect(&m_state.codeTable, &CodeTable::sourceChanged, this, &PrintTab::tableLoaded);
-    connect(&m_state.codeTable, &CodeTable::contentChanged, this, [this] {
-        if (m_codeCount != m_state.codeTable.rows())
-            showRange();
-    });
-
     connect(ui->edEan13, &QLineEdit::textChanged, this, [this] { showValid(ui->edEan13, true); });
 
     ui->edEan13->hide();
     ui->sbEANParam->hide();
     restoreSettings();
+    connectRange();
     cbRazmChange();
     cbNomClick();
     cbViewClick();
@@ -124,7 +119,8 @@ void PrintTab::SavePrintSettings()
         write(key, box->isChecked() ? "1" : "0");
     };
     write("Printer", ui->cbPrint->currentText());
-    write("TipLabel", QString::number(ui->cbRazm->currentIndex()));
+    if (const auto layout = m_layouts.builtIn(ui->cbRazm->currentIndex()))
+        write("TipLabel", QString::number(*layout));
     write("Purpose", ui->cbGender->currentText());
     write("Manufacture", ui->cbProduction->currentText());
     write("PrintStart", ui->edN->text());
@@ -158,24 +154,23 @@ void PrintTab::listPrinters()
     selectText(ui->cbPrint, {chosen, QPrinterInfo::defaultPrinterName()});
 }
 
-void PrintTab::listTemplates()
+void PrintTab::listTemplates(QString key)
 {
-    const bool hadTemplates = m_layouts.areTemplates();
-    const QStringList before = m_layouts.names();
+    const QString before = m_layouts.key(ui->cbRazm->currentIndex());
+    const bool hadTemplates = m_layouts.hasTemplates();
     const QStringList unreadable = m_layouts.refresh();
-    if (m_layouts.names() != before) {
-        const QString chosen =
-            hadTemplates
-                ? ui->cbRazm->currentText()
-                : LabelLayouts::templateName(m_state.settings.ReadString("Sticker", "Path"));
-        {
-            const QSignalBlocker whileRefilled(ui->cbRazm);
-            ui->cbRazm->clear();
-            ui->cbRazm->addItems(m_layouts.names());
-            selectText(ui->cbRazm, {chosen});
-        }
-        cbRazmChange();
+    if (key.isEmpty()) {
+        const bool isFirstTime = m_layouts.hasTemplates() && !hadTemplates;
+        key = isFirstTime ? m_state.settings.ReadString("Sticker", "Path") : before;
     }
+    {
+        const QSignalBlocker whileRefilled(ui->cbRazm);
+        ui->cbRazm->clear();
+        ui->cbRazm->addItems(m_layouts.names());
+        ui->cbRazm->setCurrentIndex(qMax(0, m_layouts.find(key)));
+    }
+    if (m_layouts.key(ui->cbRazm->currentIndex()) != before)
+        cbRazmChange();
     if (unreadable.isEmpty())
         return;
     // The window may just be opening a file.
@@ -189,7 +184,8 @@ void PrintTab::listTemplates()
 /// Any template may have a barcode; of the built-in layouts one does.
 bool PrintTab::hasEanSettings() const
 {
-    return m_layouts.areTemplates() || ui->cbRazm->currentIndex() >= LabelLayouts::WithEan13;
+    const std::optional<int> layout = m_layouts.builtIn(ui->cbRazm->currentIndex());
+    return !layout || *layout >= LabelLayouts::WithEan13;
 }
 
 void PrintTab::cbRazmChange()
@@ -212,32 +208,4 @@ void PrintTab::cbViewClick()
     const bool atOnce = !ui->cbView->isChecked();
     ui->Panel24->setVisible(atOnce);
     ui->sbPrintPdf->setVisible(atOnce);
-}
-
-void PrintTab::edFirstNMBExit()
-{
-    if (ui->edFirstNMB->text().isEmpty())
-        ui->edFirstNMB->setText("1");
-    const int first = toInteger(ui->edFirstNMB->text()).value_or(1);
-    CodeTable &table = m_state.codeTable;
-    if (!table.isEmpty() && table.text(0, CodeTable::Number) != QString::number(first))
-        table.numberRows(first);
-}
-
-void PrintTab::tableLoaded()
-{
-    ui->edFirstNMB->setText("1");
-    ui->edN->setText("1"); // that of the last file would leave out labels
-    showRange();
-}
-
-/// Offers all codes of the table for printing.
-void PrintTab::showRange()
-{
-    m_codeCount = m_state.codeTable.rows();
-    if (m_codeCount == 0)
-        return;
-    ui->edK->setText(QString::number(m_codeCount));
-    if (toInteger(ui->edN->text()).value_or(0) > m_codeCount)
-        ui->edN->setText("1");
 }

@@ -8,6 +8,7 @@
 #include <memory>
 
 class PreparedReport;
+struct PrintOrigin;
 struct PrintedReport;
 
 namespace Ui
@@ -21,14 +22,16 @@ class PrintTab : public DocumentTab
     Q_OBJECT
 
 public:
-    /// `mayPrint` is asked before the whole table is printed.
-    PrintTab(const DocumentParts &parts, std::function<bool()> mayPrint, QWidget *parent = nullptr);
+    using MayPrint = std::function<bool(CodeTable::RowRange rows)>;
+
+    /// `mayPrint` is asked before rows of the table are printed.
+    PrintTab(const DocumentParts &parts, MayPrint mayPrint, QWidget *parent = nullptr);
     ~PrintTab() override;
 
     void showAvailability(const Availability &available) override;
     void activated() override;
 
-    /// Labels for all codes of the table.
+    /// Labels for the codes of the table.
     void sbPrintCsvClick();
     /// One label, for a row of the table.
     void printRow(int row);
@@ -44,13 +47,22 @@ public:
 private:
     void restoreSettings();
     void listPrinters();
-    void listTemplates();
+    /// Looks for templates, and chooses the layout with this key; without one, that of before.
+    void listTemplates(QString key = {});
     void cbRazmChange();
     void cbNomClick();
     void cbViewClick();
     void edFirstNMBExit();
+
+    // The range that is printed without a preview, by the numbers that the table shows.
+    void connectRange();
     void tableLoaded();
-    void showRange();
+    void offerRange();
+    /// Nothing, after a message, when there is nothing to print.
+    std::optional<CodeTable::RowRange> chosenRows();
+    QString numbersOf(CodeTable::RowRange rows) const;
+    void rowsPrinted();
+
     void participantChanged();
     void offerEan();
 
@@ -60,21 +72,24 @@ private:
 
     bool hasEanSettings() const;
     /// For a user's template or the chosen built-in layout.
-    LabelOptions options(bool isTemplate) const;
-    LabelSource tableLabels() const;
+    LabelOptions options(bool isTemplate = false) const;
     std::optional<PreparedReport> prepare(LabelSource &source);
-    QString pageRange(int pageCount) const;
-    /// In the preview or at once, as the fields say. Without pages named, those of the fields.
-    void print(LabelSource source, const QString &pages);
+    /// In the preview or at once, as the box says. `done` is told when labels went out.
+    void print(LabelSource source, const QString &numbers, const std::function<void()> &done);
     std::function<void(const PrintedReport &)> listener(const LabelSource &source,
-                                                        const QString &layout);
+                                                        const PrintOrigin &origin,
+                                                        const std::function<void()> &done);
     /// Prints have used up the numbers before this one.
     void keepEan(const std::optional<QString> &next);
 
     std::unique_ptr<Ui::PrintTab> ui;
     LabelLayouts m_layouts;
-    std::function<bool()> m_mayPrint;
+    MayPrint m_mayPrint;
     LabelEan m_ean; // its number is the one that was offered last
     QString m_eanSection;
-    int m_codeCount = 0; // that the range of pages goes by
+
+    bool m_isOffering = false;   // and nobody types
+    bool m_isRangeTyped = false; // since the codes were loaded
+    bool m_wasPrinted = false;   // the same
+    bool m_isRenumbered = false; // since the user printed, or typed the range
 };

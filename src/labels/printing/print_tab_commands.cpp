@@ -25,7 +25,6 @@ const QString labelTitle = "Этикетки из Gondavel";
 
 LabelOptions PrintTab::options(bool isTemplate) const
 {
-    const int layout = ui->cbRazm->currentIndex();
     LabelOptions options;
     options.kind = ui->cbGender->currentText();
     options.origin = ui->cbProduction->currentText();
@@ -34,20 +33,12 @@ LabelOptions PrintTab::options(bool isTemplate) const
     options.isNumbered = ui->cbNom->isChecked();
     options.hasLogo = ui->cbCZ->isChecked();
     options.isRemainder = ui->cbOstat->isChecked();
-    options.nameTakesPlace =
-        !isTemplate && (layout == LabelLayouts::Label58x40 || layout == LabelLayouts::Label58x30 ||
-                        layout == LabelLayouts::Sheet36);
-    if (isTemplate || layout >= LabelLayouts::WithEan13) {
+    if (isTemplate || hasEanSettings()) {
         options.ean = m_ean;
         options.ean.number = ui->edEan13->text();
         options.hasBarcode = ui->cbEAN13->isChecked() || !hasEanSettings();
     }
     return options;
-}
-
-LabelSource PrintTab::tableLabels() const
-{
-    return {m_state.codeTable, options(m_layouts.areTemplates())};
 }
 
 std::optional<PreparedReport> PrintTab::prepare(LabelSource &source)
@@ -60,7 +51,9 @@ std::optional<PreparedReport> PrintTab::prepare(LabelSource &source)
                             " есть символы, недопустимые в GS1 Data Matrix");
         return std::nullopt;
     }
-    const std::optional<ReportTemplate> layout = m_layouts.load(this, ui->cbRazm->currentIndex());
+    const int chosen = ui->cbRazm->currentIndex();
+    const std::optional<ReportTemplate> layout = m_layouts.load(this, chosen);
+    ui->cbRazm->setItemText(chosen, m_layouts.names().value(chosen)); // with the file asked for
     if (!layout)
         return std::nullopt;
     const auto [report, cut] = [&] {
@@ -68,6 +61,10 @@ std::optional<PreparedReport> PrintTab::prepare(LabelSource &source)
         PreparedReport prepared(*layout, source);
         return std::pair(prepared, prepared.cutTexts());
     }();
+    if (const QString fault = source.eanFault(); !fault.isEmpty()) {
+        showError(this, fault);
+        return std::nullopt;
+    }
     if (source.nextEan() == QString()) {
         showValid(ui->edEan13, false);
         ui->edEan13->setFocus();
@@ -83,22 +80,16 @@ std::optional<PreparedReport> PrintTab::prepare(LabelSource &source)
     return report;
 }
 
-/// The pages that the fields name; an empty one stands for the first or last.
-QString PrintTab::pageRange(int pageCount) const
-{
-    const int first = toInteger(ui->edN->text()).value_or(1);
-    const int last = toInteger(ui->edK->text()).value_or(pageCount);
-    return QString::number(first) + "-" + QString::number(qMin(last, pageCount));
-}
-
 std::function<void(const PrintedReport &)> PrintTab::listener(const LabelSource &source,
-                                                              const QString &layout)
+                                                              const PrintOrigin &origin,
+                                                              const std::function<void()> &done)
 {
-    const PrintOrigin origin{m_state.codeTable.fileName(), layout};
-    return [this, origin, nextEan = source.nextEan()](const PrintedReport &printed) {
+    return [this, origin, done, nextEan = source.nextEan()](const PrintedReport &printed) {
         writePrintJournal(this, m_parts.machine, printed, origin);
         keepEan(nextEan);
         ui->cbPrint->setCurrentText(printed.printer); // the next labels go there too
+        if (done)
+            done();
     };
 }
 
@@ -111,32 +102,40 @@ void PrintTab::keepEan(const std::optional<QString> &next)
     storeEanNumber(m_state.settings, m_eanSection, *next);
 }
 
-void PrintTab::print(LabelSource source, const QString &pages)
+void PrintTab::print(LabelSource source, const QString &numbers, const std::function<void()> &done)
 {
     const std::optional<PreparedReport> report = prepare(source);
     if (!report)
         return;
-    const auto printed = listener(source, ui->cbRazm->currentText());
-    if (ui->cbView->isChecked()) {
-        const auto saved = [this, next = source.nextEan()] { keepEan(next); };
+    const bool isShownFirst = ui->cbView->isChecked();
+    const auto printed = listener(source,
+                                  {.codeFile = m_state.codeTable.fileName(),
+                                   .layout = ui->cbRazm->currentText(),
+                                   .numbers = isShownFirst ? QString() : numbers},
+                                  done);
+    if (isShownFirst) {
+        const auto saved = [this, done, next = source.nextEan()] {
+            keepEan(next);
+            if (done)
+                done();
+        };
         showReportPreview(
             this, *report,
             {.title = labelTitle, .saved = saved, .printer = ui->cbPrint->currentText()}, printed);
     } else {
-        const Busy busy(this);
-        printReport(this, *report, ui->cbPrint->currentText(),
-                    pages.isEmpty() ? pageRange(report->pageCount()) : pages, 1, printed);
+        printReport(this, *report, ui->cbPrint->currentText(), {}, 1, printed);
     }
     SavePrintSettings();
 }
 
 void PrintTab::sbPrintCsvClick()
 {
-    if (!m_mayPrint())
-        return;
     edFirstNMBExit();
+    const std::optional<CodeTable::RowRange> rows = chosenRows();
+    if (!rows || !m_mayPrint(*rows))
+        return;
     offerEan();
-    print(tableLabels(), {});
+    print({m_state.codeTable, *rows, options()}, numbersOf(*rows), [this] { rowsPrinted(); });
 }
 
 void PrintTab::printRow(int row)
@@ -148,43 +147,44 @@ void PrintTab::printRow(int row)
                         "Попробуйте  распечатать  другую  этикетку  из таблицы\r\n");
         return;
     }
-    print({{table.row(row)}, table.layout(), options(m_layouts.areTemplates())}, "1");
+    print({table, {row, row}, options()}, QString::number(table.firstNumber() + row), {});
 }
 
 void PrintTab::sbPrintPdfClick()
 {
-    if (!m_mayPrint())
-        return;
     edFirstNMBExit();
+    const std::optional<CodeTable::RowRange> rows = chosenRows();
+    if (!rows || !m_mayPrint(*rows))
+        return;
     offerEan();
     if (!m_layouts.isThere(ui->cbRazm->currentIndex())) {
         showError(this, "Не найден макет для печати этикетки");
         return;
     }
-    LabelSource source = tableLabels();
+    LabelSource source(m_state.codeTable, *rows, options());
     const std::optional<PreparedReport> report = prepare(source);
     if (!report)
         return;
 
     const QFileInfo codeFile(m_state.codeTable.fileName());
+    const auto saved = [this, next = source.nextEan()] {
+        keepEan(next);
+        rowsPrinted();
+    };
     saveReportPdfAs(this, *report,
                     {.title = "Сохранить этикетки в PDF",
                      .folder = codeFile.filePath().isEmpty() ? QString() : codeFile.path(),
                      .fileName = codeFile.completeBaseName()},
-                    {.title = labelTitle,
-                     .pageRange = pageRange(report->pageCount()),
-                     .saved = [this, next = source.nextEan()] { keepEan(next); }});
+                    {.title = labelTitle, .saved = saved});
+    SavePrintSettings();
 }
 
 void PrintTab::sbEdTiketClick()
 {
     LabelSource sample = m_state.codeTable.isEmpty()
-                             ? LabelSource({}, {}, options(m_layouts.areTemplates()))
-                             : tableLabels();
-    const QString fileName = m_layouts.design(this, ui->cbRazm->currentIndex(), sample);
-    listTemplates();
-    if (m_layouts.areTemplates() && !fileName.isEmpty())
-        ui->cbRazm->setCurrentText(LabelLayouts::templateName(fileName));
+                             ? LabelSource(std::vector<GridModel::Row>(), {}, options())
+                             : LabelSource(m_state.codeTable, options());
+    listTemplates(m_layouts.design(this, ui->cbRazm->currentIndex(), sample));
 }
 
 void PrintTab::sbEANParamClick()
@@ -192,7 +192,8 @@ void PrintTab::sbEANParamClick()
     LabelEan present = m_ean;
     present.number = ui->edEan13->text();
     TEANForm form(m_state, present, this);
-    form.exec();
+    if (form.exec() != QDialog::Accepted)
+        return;
     m_ean = form.ean();
     ui->edEan13->setText(m_ean.number);
 }
@@ -221,6 +222,7 @@ void PrintTab::showSsccLabels(const QStringList &codes, SsccSymbol symbol)
         const Busy busy(this);
         return PreparedReport(*layout, source);
     }();
-    showReportPreview(this, report, {.title = labelTitle, .printer = ui->cbPrint->currentText()},
-                      listener(source, "SSCC"));
+    showReportPreview(
+        this, report, {.title = labelTitle, .printer = ui->cbPrint->currentText()},
+        listener(source, {.codeFile = m_state.codeTable.fileName(), .layout = "SSCC"}, {}));
 }
