@@ -12,7 +12,7 @@ namespace
 {
 // A piece of goods whose serial number has what JSON and XML give a meaning, and an SSCC.
 const QString piece = "010460123456789321a\"<&5abcdefgh";
-const QString package = "046012345678901234";
+const QString package = "00046012345678901234";
 
 Introduction sample(TurnoverDocument::Type type)
 {
@@ -69,40 +69,40 @@ private slots:
             << "{'participant_inn':'7700000016','production_date':'2026-12-25',"
                "'producer_inn':'7700000016','owner_inn':'7700000016',"
                "'production_type':'OWN_PRODUCTION','products':[{'uit_code':" +
-                   unit + made + permit + "},{'uitu_code':'046012345678901234'" + made + "}]}";
+                   unit + made + permit + "},{'uitu_code':'00046012345678901234'" + made + "}]}";
         QTest::newRow("LK_CONTRACT_COMMISSIONING")
             << "{'producer_inn':'7700000016','owner_inn':'7811111119',"
                "'production_date':'2026-12-25','production_order':'CONTRACT_PRODUCTION',"
                "'products_list':[{'uit':" +
-                   unit + made + permit + "},{'uitu':'046012345678901234'" + made + "}]}";
+                   unit + made + permit + "},{'uitu':'00046012345678901234'" + made + "}]}";
         const QString received = "'product_receiving_date':'2026-12-25T14:37:52.008Z'";
         const QString named = "," + received + ",'productName':'Шина \\'R16\\''}";
         QTest::newRow("LK_INDI_COMMISSIONING")
             << "{'participant_inn':'7700000016'," + received + ",'products_list':[{'uit':" + unit +
-                   named + ",{'uitu':'046012345678901234'" + named + "]}";
+                   named + ",{'uitu':'00046012345678901234'" + named + "]}";
         QTest::newRow("CROSSBORDER")
             << "{'trade_participant_inn':'7700000016','sender_tax_number':'100',"
                "'exporter_name':'ОАО \\'Завод\\'','country_oksm':'112',"
                "'import_date':'2026-12-25','primary_document_number':'N\\'1',"
                "'primary_document_date':'2026-12-01','products_list':[{'ki':" +
                    unit + ",'tnved_code':'4011100003'" + permit +
-                   "},{'kitu':'046012345678901234','tnved_code':'4011100003'}]}";
+                   "},{'kitu':'00046012345678901234','tnved_code':'4011100003'}]}";
         QTest::newRow("LP_GOODS_IMPORT")
             << "{'participant_inn':'7700000016',"
                "'declaration_number':'10702070/250326/0001234',"
                "'declaration_date':'2026-03-25','customs_code':'10702070',"
                "'decision_code':'10','products':[{'uit_code':" +
                    unit + ",'tnved_code':'4011100003'" + permit +
-                   "},{'uit_code':'046012345678901234','tnved_code':'4011100003'}]}";
+                   "},{'uit_code':'00046012345678901234','tnved_code':'4011100003'}]}";
         QTest::newRow("LP_FTS_INTRODUCE")
             << "{'trade_participant_inn':'7700000016',"
                "'declaration_number':'10702070/250326/0001234',"
                "'declaration_date':'2026-03-25','products_list':[{'ki':" +
-                   unit + "},{'ki':'046012345678901234'}]}";
+                   unit + "},{'ki':'00046012345678901234'}]}";
         const QString papers = ",'country':'156','declaration_number':'10702070/250326/0001234',"
                                "'declaration_date':'2026-03-25'";
         QTest::newRow("LP_INTRODUCE_OST") << "{'products_list':[{'ki':" + unit + papers + permit +
-                                                 "},{'kitu':'046012345678901234'" + papers +
+                                                 "},{'kitu':'00046012345678901234'" + papers +
                                                  "}],'trade_participant_inn':'7700000016'}";
     }
     void bodies()
@@ -124,13 +124,13 @@ private slots:
                              .participantInn = "7700000016"};
         remains.goods = {{package}};
         QCOMPARE(withSingleQuotes(turnoverDocument(remains).bytes),
-                 "{'products_list':[{'kitu':'046012345678901234'}],"
+                 "{'products_list':[{'kitu':'00046012345678901234'}],"
                  "'trade_participant_inn':'7700000016'}");
 
         Introduction import = sample(TurnoverDocument::LP_GOODS_IMPORT);
         import.goods = {{ package, "4011" }};
         QVERIFY(withSingleQuotes(turnoverDocument(import).bytes)
-                    .endsWith("[{'uit_code':'046012345678901234'}]}"));
+                    .endsWith("[{'uit_code':'00046012345678901234'}]}"));
     }
 
     void files_data()
@@ -138,7 +138,7 @@ private slots:
         QTest::addColumn<QString>("expected");
         const QString list = "  <products_list>\n    <product>\n      ";
         const QString next = "    </product>\n    <product>\n"
-                             "      <kitu><![CDATA[046012345678901234]]></kitu>\n";
+                             "      <kitu><![CDATA[00046012345678901234]]></kitu>\n";
         const QString end = "    </product>\n  </products_list>\n";
         const QString unit = "<ki><![CDATA[010460123456789321a\"<&5abcdefgh]]></ki>\n";
         const QString made = "      <production_date>2026-12-25</production_date>\n"

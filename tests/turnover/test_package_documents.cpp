@@ -71,7 +71,7 @@ private slots:
                                           "'reaggregation_type':'ADDING','uit_uitu_list':["
                                           "{'uit_uitu':'0104601234567893215\\'0000000<1'},"
                                           "{'kitu':'046012345678901234'},"
-                                          "{'uit_uitu':'00146000000000000012'}],"
+                                          "{'kitu':'00146000000000000012'}],"
                                           "'uitu':'00146000000000000012'}");
         change.operation = Reaggregation::Operation::Removing;
         change.codes = {tyre};

@@ -209,9 +209,7 @@ auto formOf(const Forms &forms, TurnoverDocument::Type type)
 
 bool isAlike(const IntroducedGoods &a, const IntroducedGoods &b)
 {
-    const auto isPackage = [](const IntroducedGoods &goods) {
-        return goods.code.size() == SsccLength;
-    };
+    const auto isPackage = [](const IntroducedGoods &goods) { return isPackageCode(goods.code); };
     return isPackage(a) == isPackage(b) && a.customsCode == b.customsCode && a.permit == b.permit;
 }
 
@@ -237,7 +235,7 @@ TurnoverDocument turnoverDocument(const Introduction &introduction)
     const auto element = [&](qsizetype index) {
         const IntroducedGoods &goods = introduction.goods.at(index);
         if (!before || !isAlike(goods, *before)) {
-            const bool isPackage = goods.code.size() == SsccLength;
+            const bool isPackage = isPackageCode(goods.code);
             product = {{isPackage ? form->packageCode : form->unitCode, nullptr}};
             form->addFacts(product, introduction, goods);
         }
@@ -260,7 +258,7 @@ QByteArray uploadFile(const Introduction &introduction)
     xml.open("products_list");
     for (const IntroducedGoods &goods : introduction.goods) {
         xml.open("product");
-        const bool isPackage = goods.code.size() == SsccLength;
+        const bool isPackage = isPackageCode(goods.code);
         xml.addCode(isPackage ? QString("kitu") : form->unitCode, goods.code);
         form->addFacts(xml, introduction, goods);
         xml.close();

@@ -9,6 +9,7 @@
 #include "document_sending.h"
 #include "document_submission.h"
 #include "fields.h"
+#include "marking_code.h"
 #include "mass_packages_panel.h"
 #include "own_packages.h"
 #include "package_contents.h"
@@ -245,7 +246,7 @@ void AggregationTab::rowChosen(int row)
 {
     const CodeTable &table = m_state.codeTable;
     const QString code = table.text(row, CodeTable::Identifier);
-    if (code.size() == 18)
+    if (isPackageCode(code))
         ui->cbATK->setEditText(code);
     if (hasPackageTable())
         ui->edSSCC->setText(sscc18(factsOf(table, row).package));

@@ -63,7 +63,7 @@ TurnoverDocument turnoverDocument(const Reaggregation &change)
                     "uit_uitu_list", change.codes.size(), [&](qsizetype index) {
                         const QString &code = change.codes.at(index);
                         Json entry;
-                        entry[code.size() == SsccLength ? "kitu" : "uit_uitu"] = code;
+                        entry[isPackageCode(code) ? "kitu" : "uit_uitu"] = code;
                         return entry;
                     })};
 }

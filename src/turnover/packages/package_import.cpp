@@ -5,6 +5,7 @@
 #include "code_layout.h"
 #include "code_lines.h"
 #include "marking_code.h"
+#include "terminal_line.h"
 #include "text.h"
 #include "xlsx.h"
 
@@ -42,19 +43,6 @@ GridModel::Row packedRow(const MarkingCode &code, const MarkingCode &package)
     GridModel::Row row;
     setFacts(row, codeLayout(TableContent::Packages), facts);
     return row;
-}
-
-/// Without the further fields of a terminal's line.
-QStringView scannedCode(QStringView line)
-{
-    QStringView code = withoutMarker(line);
-    if (const qsizetype tab = code.indexOf(u'\t'); tab >= 0)
-        code.truncate(tab);
-    for (const qsizetype ssccLength : {18, 20}) {
-        if (code.size() > ssccLength && code.at(ssccLength) == u';')
-            code.truncate(ssccLength);
-    }
-    return code;
 }
 } // namespace
 
@@ -97,7 +85,7 @@ std::vector<GridModel::Row> packagesOfTerminal(const QString &fileName)
     for (const QStringView line : text.lines) {
         if (line.size() < shortestCode)
             continue;
-        const QStringView code = scannedCode(line);
+        const QString code = terminalCode(line);
         if (const QString sscc = toSscc20(code); !sscc.isEmpty())
             package = sscc;
         else
