@@ -4,6 +4,7 @@
 #include "company_lookup.h"
 #include "document_checks.h"
 #include "program_state.h"
+#include "upload_file.h"
 
 namespace
 {
@@ -23,13 +24,15 @@ DocumentTab::DocumentTab(const DocumentParts &parts, QWidget *parent)
     : QWidget(parent)
     , m_parts(parts)
     , m_state(parts.state)
+    , m_fields(parts.state)
 {
+    connect(&m_fields, &DocumentFields::edited, this, &DocumentTab::edited);
     const CodeTable &table = m_state.codeTable;
     connect(&table, &CodeTable::modelAboutToBeReset, this,
             [this, &table] { m_replacedCodes = identifiers(table); });
     connect(&table, &CodeTable::modelReset, this, [this, &table] {
         const QStringList before = std::exchange(m_replacedCodes, {});
-        if (!before.isEmpty() && areOtherCodes(before, table))
+        if (m_fields.isEmpty() && !before.isEmpty() && areOtherCodes(before, table))
             startDocument();
     });
 }
@@ -38,4 +41,18 @@ QString DocumentTab::companyName(const QString &inn)
 {
     const Busy busy(this);
     return m_parts.companies.SearchNameFromINN(inn);
+}
+
+bool DocumentTab::saveFile(const UploadFile &file, const QByteArray &document)
+{
+    if (!saveUploadFile(this, file, document))
+        return false;
+    documentTried(true);
+    return true;
+}
+
+void DocumentTab::documentTried(bool isGone)
+{
+    m_fields.tried(identifiers(m_state.codeTable), isGone);
+    afterSending();
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "code_table.h"
+#include "document_fields.h"
 #include "document_sending.h"
 #include "product_group.h"
 
@@ -11,6 +12,7 @@ class MachineSettings;
 class OperatorExchange;
 struct CustomsCode;
 struct ProgramState;
+struct UploadFile;
 
 /// What every document tab is given. The main window owns all of it.
 struct DocumentParts {
@@ -29,8 +31,8 @@ struct Availability {
 
 /// A tab of the main window that makes one kind of document from the code table.
 ///
-/// The main window tells it what is available and which product group is chosen, and stores and
-/// restores nothing itself: a tab reads its own settings when it is made.
+/// The main window tells it what is available and which product group is chosen. Each tab lists its
+/// fields, and whose they are: DocumentFields stores, restores and empties them by that.
 class DocumentTab : public QWidget
 {
     Q_OBJECT
@@ -48,7 +50,15 @@ public:
     /// for it.
     virtual void takeCustomsCode(const CustomsCode &code) { Q_UNUSED(code) }
 
+    /// Whether it is known how long the field's value stays.
+    bool hasOwner(const QWidget *field) const { return m_fields.hasOwner(field); }
+    /// Whether a document has been begun here: its values were typed, and haven't gone yet.
+    bool isBegun() const { return m_fields.isBegun(); }
+    /// Empties what belongs to a document.
+    virtual void startDocument() { m_fields.clear(); }
+
 signals:
+    void edited(); ///< the user has typed something, made or opened it
     void customsCodeWanted();
 
 protected:
@@ -56,7 +66,7 @@ protected:
     QString companyName(const QString &inn);
 
     /// The road of every document once the tab has checked it: tells the user what he signs and
-    /// asks him, signs, sends, tells what became of it and calls afterSending(). True when the
+    /// asks him, signs, sends, tells what became of it and calls documentTried(). True when the
     /// document exists. What it is made of has a `turnoverDocument()` and a `summary()`.
     template <typename Document>
     bool send(const Document &document, const QString &question = SendQuestion)
@@ -64,23 +74,23 @@ protected:
         const DocumentSummary signedFor = summary(document);
         if (!agreesToSign(this, m_parts.exchange, signedFor, question))
             return false;
-        const bool isCreated =
-            CreateDocTrueApi(this, m_parts.exchange, signedFor, turnoverDocument(document))
-                .isCreated();
-        afterSending();
-        return isCreated;
+        const DocumentOutcome outcome =
+            CreateDocTrueApi(this, m_parts.exchange, signedFor, turnoverDocument(document));
+        documentTried(outcome.isCreated() || outcome.mayExist);
+        return outcome.isCreated();
     }
-    /// Keeps what the next document is likely to have in common with this one, whether or not the
-    /// service has taken it.
-    virtual void afterSending() {}
+    /// The same for a document that the user uploads himself. True when the file is written.
+    bool saveFile(const UploadFile &file, const QByteArray &document);
 
-    /// Other codes have come into the table, or the last ones have gone: empties what belonged to
-    /// their document, its dates, numbers, partner and permits. What is typed before there are any
-    /// codes belongs to those that come.
-    virtual void startDocument() {}
+    /// To be called after each attempt to send what stands in the code table, however it has ended.
+    /// `isGone`: the document exists, or may exist.
+    void documentTried(bool isGone);
+    /// For what the table of fields can't tell.
+    virtual void afterSending() {}
 
     const DocumentParts m_parts;
     ProgramState &m_state;
+    DocumentFields m_fields;
 
 private:
     QStringList m_replacedCodes;

@@ -11,6 +11,8 @@ namespace
 {
 /// What the field has shown of itself; an invalid date in one that somebody else has filled.
 constexpr char offeredDate[] = "offeredDate";
+/// How its date is counted from today's; there once the field has begun to follow it.
+constexpr char countedDate[] = "countedDate";
 
 QTimer *dayTimer()
 {
@@ -34,19 +36,26 @@ void offer(QDateEdit *field, const QDate &date)
 
 void followToday(QDateEdit *field, std::function<QDate(const QDate &today)> dateOf)
 {
+    using DateOf = std::function<QDate(const QDate &)>;
+    const QVariant known = field->property(countedDate);
     if (!dateOf)
-        dateOf = [](const QDate &today) { return today; };
-    const bool isFollowing = field->property(offeredDate).isValid();
+        dateOf = known.isValid() ? known.value<DateOf>() : [](const QDate &today) { return today; };
+    field->setProperty(countedDate, QVariant::fromValue(dateOf));
     offer(field, dateOf(now().date()));
-    if (isFollowing)
+    if (known.isValid())
         return;
     QObject::connect(dayTimer(), &QTimer::timeout, field, [field, dateOf] {
-        const QDate offered = field->property(offeredDate).toDate();
-        if (Activity::instance().isRunning() || !offered.isValid() || field->date() != offered)
+        if (Activity::instance().isRunning() || !followsToday(field))
             return;
-        if (const QDate date = dateOf(now().date()); date != offered)
+        if (const QDate date = dateOf(now().date()); date != field->date())
             offer(field, date);
     });
+}
+
+bool followsToday(const QDateEdit *field)
+{
+    const QDate offered = field->property(offeredDate).toDate();
+    return offered.isValid() && field->date() == offered;
 }
 
 void showKnownDate(QDateEdit *field, const QDate &date)

@@ -3,6 +3,7 @@
 #include "customs_declaration.h"
 #include "dates.h"
 #include "introduction_kind.h"
+#include "practice_tab.h"
 #include "test_parts.h"
 #include "test_registry.h"
 #include "test_state.h"
@@ -84,52 +85,47 @@ private slots:
         const auto state = world.start();
         TestParts parts(*state);
         IntroductionTab tab(parts);
-        tab.findChild<QLineEdit *>("edSertSootv")->setText("RU D-1");
         state->group.select("БИОЛОГИЧЕСКИ АКТИВНЫЕ ДОБАВКИ");
         tab.showGroup(state->group.group());
         QCOMPARE(shownFields(tab), QStringList({"DateVvod", "edTnVED"}));
-        QCOMPARE(tab.findChild<QLineEdit *>("edSertSootv")->text(), "");
     }
 
     void settingsComeBack()
     {
-        TestState world;
-        const auto state = world.start();
-        const auto fill = [](IntroductionTab &tab, const QString &kind, const QString &code) {
-            tab.findChild<QComboBox *>("cbVvodVid")->setCurrentText(kind);
-            tab.findChild<QLineEdit *>("edTnVED")->setText(code);
-            tab.findChild<QLineEdit *>("edSertSootv")->setText("RU " + code);
-            tab.findChild<QDateEdit *>("DateSertSootv")->setDate(QDate(2025, 3, 12));
-            tab.findChild<QComboBox *>("cbSertSootv")->setCurrentIndex(0);
-            tab.SaveVvodSettings();
+        PracticeTab<IntroductionTab> world;
+        world.loadCodes({"APPLIED"});
+        const auto type = [&](const QString &field, const QString &text) {
+            world.control<QLineEdit>(field)->setText(text);
         };
+        world.control<QComboBox>("cbVvodVid")->setCurrentText("Трансграничная торговля");
+        world.control<QComboBox>("cbTrans")->setCurrentIndex(2);
+        world.control<QComboBox>("cbSertSootv")->setCurrentIndex(0);
+        world.control<QDateEdit>("DateSertSootv")->setDate(QDate(2025, 3, 12));
+        type("eExportInn", "100");
+        type("eNameInn", "Белшина");
+        type("edPDNamber", "17");
+        type("edTnVED", "4011100003");
+        type("edSertSootv", "RU 1");
         {
-            TestParts parts(*state);
-            IntroductionTab tab(parts);
-            tab.findChild<QLineEdit *>("eNameInn")->setText("Белшина");
-            tab.findChild<QComboBox *>("cbTrans")->setCurrentIndex(2);
-            fill(tab, "Трансграничная торговля", "4011100003");
+            const ScriptedDialogs dialogs({Sends, Created});
+            world.press("btnGisSendVvod");
         }
-        QCOMPARE(state->settings.ReadString("Entering", "Sert_D"), "12.03.2025");
+        const auto stored = [&](const QString &key) {
+            return world.state.settings.ReadString("Entering", key);
+        };
+        QCOMPARE(stored("Sert_D"), "12.03.2025"); // older versions look for it there
+        QCOMPARE(stored("TNVED_Cross"), "4011100003");
 
-        TestParts parts(*state);
-        IntroductionTab tab(parts);
-        tab.showGroup(state->group.group());
+        IntroductionTab tab(world);
+        tab.showGroup(world.state.group.group());
         QCOMPARE(tab.findChild<QComboBox *>("cbVvodVid")->currentText(), "Трансграничная торговля");
         QCOMPARE(tab.findChild<QLineEdit *>("eNameInn")->text(), "Белшина");
         QCOMPARE(tab.findChild<QComboBox *>("cbTrans")->currentText(), "Казахстан");
         QCOMPARE(tab.findChild<QLineEdit *>("edTnVED")->text(), "4011100003");
-        QCOMPARE(tab.findChild<QLineEdit *>("edSertSootv")->text(), "RU 4011100003");
+        QCOMPARE(tab.findChild<QLineEdit *>("edSertSootv")->text(), "RU 1");
         QCOMPARE(tab.findChild<QDateEdit *>("DateSertSootv")->date(), QDate(2025, 3, 12));
         QCOMPARE(tab.findChild<QComboBox *>("cbSertSootv")->currentIndex(), 0);
-
-        // What is made at home does not change what was imported.
-        fill(tab, "Производство РФ", "4011200009");
-        QCOMPARE(IntroductionTab(TestParts(*state)).findChild<QLineEdit *>("edTnVED")->text(),
-                 "4011200009");
-        state->settings.WriteString("Entering", "VidVvod", "3");
-        QCOMPARE(IntroductionTab(TestParts(*state)).findChild<QLineEdit *>("edTnVED")->text(),
-                 "4011100003");
+        QCOMPARE(tab.findChild<QLineEdit *>("edPDNamber")->text(), "");
     }
 
     void theDeclarationsDateIsInItsNumber()

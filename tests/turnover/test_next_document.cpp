@@ -7,12 +7,14 @@
 #include "write_off_tab.h"
 
 #include "dates.h"
+#include "practice_tab.h"
 #include "program_state.h"
 #include "string_grid.h"
 #include "test_parts.h"
 #include "test_registry.h"
 #include "test_state.h"
 
+#include <QComboBox>
 #include <QDateEdit>
 #include <QLineEdit>
 #include <QTest>
@@ -33,40 +35,24 @@ class TestNextDocument : public QObject
 
     using Maker = DocumentTab *(*)(const DocumentParts &);
 
-    static void tabs()
+    static void dates()
     {
         QTest::addColumn<Maker>("make");
-        QTest::addColumn<QStringList>("texts");
         QTest::addColumn<QStringList>("dates");
-        QTest::newRow("return") << Maker(makeTab<ReturnTab>)
-                                << QStringList{"edDokNumberReturn", "edNameDokRet"}
-                                << QStringList{"DateReturn"};
-        QTest::newRow("write-off") << Maker(makeTab<WriteOffTab>)
-                                   << QStringList{"DocKill", "edNamePD"} << QStringList{"DateKill"};
+        QTest::newRow("return") << Maker(makeTab<ReturnTab>) << QStringList{"DateReturn"};
+        QTest::newRow("write-off") << Maker(makeTab<WriteOffTab>) << QStringList{"DateKill"};
         QTest::newRow("correction")
-            << Maker(makeTab<CorrectionTab>) << QStringList{"edNameDokKorr", "TntEdit1"}
+            << Maker(makeTab<CorrectionTab>)
             << QStringList{"dtpDatePrKor", "dtpSrokGodnKor", "dtpDateSertKorr"};
         QTest::newRow("introduction")
             << Maker(makeTab<IntroductionTab>)
-            << QStringList{"edFTS", "edPDNamber", "edCustom", "edSertSootv"}
             << QStringList{"DateVvod", "dtFTS", "PDDate", "dtCustom", "DateSertSootv"};
-        QTest::newRow("remark") << Maker(makeTab<RemarkTab>) << QStringList{"edSgrRemark"}
+        QTest::newRow("remark") << Maker(makeTab<RemarkTab>)
                                 << QStringList{"DateRemark", "dtpSgrRemark"};
         QTest::newRow("shipment") << Maker(makeTab<ShipmentTab>)
-                                  << QStringList{"INN_Resiv", "edName_Resiv", "edGln"}
                                   << QStringList{"DateDoc", "DateOtgr"};
         QTest::newRow("withdrawal")
-            << Maker(makeTab<WithdrawalTab>)
-            << QStringList{"DocVivod", "edNameDoc", "edPokINN", "edPokName", "edINNexp"}
-            << QStringList{"DateReceipt", "DateSpisan"};
-    }
-
-    void load(const QStringList &codes)
-    {
-        std::vector<GridModel::Row> rows;
-        for (const QString &code : codes)
-            rows.push_back({"", code});
-        m_state->codeTable.load(std::move(rows), codeLayout(TableContent::Codes), TableSource::CZ);
+            << Maker(makeTab<WithdrawalTab>) << QStringList{"DateReceipt", "DateSpisan"};
     }
 
     TestState m_folder;
@@ -89,38 +75,86 @@ private slots:
         setClock({});
     }
 
-    void otherCodesBeginAnEmptyDocument_data() { tabs(); }
-    void otherCodesBeginAnEmptyDocument()
+    /// The permit is the company's, the name only that of the last goods.
+    void introductionAfterIntroduction()
     {
-        QFETCH(Maker, make);
-        QFETCH(QStringList, texts);
-        QFETCH(QStringList, dates);
-        const std::unique_ptr<DocumentTab> tab(make(*m_parts));
-        const QDate typedDate(2026, 5, 4);
-        for (const QString &name : texts)
-            tab->findChild<QLineEdit *>(name)->setText("7");
-        for (const QString &name : dates)
-            tab->findChild<QDateEdit *>(name)->setDate(typedDate);
-        const auto keeps = [&](const QString &text, const QDate &date) {
-            for (const QString &name : texts) {
-                if (tab->findChild<QLineEdit *>(name)->text() != text)
-                    return false;
-            }
-            for (const QString &name : dates) {
-                if (tab->findChild<QDateEdit *>(name)->date() != date)
-                    return false;
-            }
-            return true;
-        };
-        load({"A"});
-        QVERIFY(keeps("7", typedDate)); // typed for these
-        load({"A", "B"});
-        QVERIFY(keeps("7", typedDate)); // the same codes, and a scanned one
-        load({"C"});
-        QVERIFY(keeps("", m_time.date()));
+        PracticeTab<IntroductionTab> world;
+        world.control<QComboBox>("cbVvodVid")->setCurrentText("Производство РФ");
+        world.control<QLineEdit>("edTnVED")->setText("4011100003");
+        world.control<QLineEdit>("edSertSootv")->setText("RU D-1");
+        world.control<QLineEdit>("edNameTovar")->setText("Шина");
+        for (int i = 0; i < 2; ++i) {
+            world.loadCodes({"APPLIED"});
+            const ScriptedDialogs dialogs({Sends, Created});
+            world.press("btnGisSendVvod");
+            QVERIFY(world.lastDocument().content.contains("RU D-1"));
+        }
+        QCOMPARE(world.control<QLineEdit>("edNameTovar")->text(), "");
     }
 
-    void openOvernight_data() { tabs(); }
+    void tyreAfterTyreIsSold()
+    {
+        PracticeTab<WithdrawalTab> world;
+        CodeTable &table = world.state.codeTable;
+        auto *number = world.control<QLineEdit>("DocVivod");
+        auto *price = world.control<QLineEdit>("edPriceWB");
+        world.loadCodes({"INTRODUCED"});
+        number->setText("15");
+        price->setText("100,00");
+        {
+            const ScriptedDialogs dialogs({{"выведены из оборота", QMessageBox::Ok}, Created});
+            world.press("sbVivod");
+        }
+        table.addRow({"", "scanned"});
+        QCOMPARE(number->text(), "15");
+        table.deleteRow(0);
+        QCOMPARE(number->text() + price->text(), "0,00");
+    }
+
+    /// A sales report shows its own reason and receipts, and takes them along.
+    void reportLeavesNothingBehind()
+    {
+        PracticeTab<WithdrawalTab> world;
+        auto *reason = world.control<QComboBox>("cbPrichina");
+        auto *number = world.control<QLineEdit>("DocVivod");
+        reason->setCurrentText("Утрата");
+        number->setText("15");
+        world.state.codeTable.load({{"", "A", "", "", "", "77"}}, codeLayout(TableContent::Sales),
+                                   TableSource::WB);
+        world.tab.showAvailability({true, true, TableSource::WB});
+        QCOMPARE(reason->currentText() + number->text(), "Дистанционная продажа77");
+        world.loadCodes({"INTRODUCED"});
+        QCOMPARE(reason->currentText() + number->text(), "Утрата15");
+    }
+
+    void previousCodesAreOpenedAhead()
+    {
+        PracticeTab<RemarkTab> world;
+        GridModel &previous = world.control<StringGrid>("sgOldKod")->grid();
+        CodeTable &table = world.state.codeTable;
+        world.loadCodes({"APPLIED"});
+        world.control<QLineEdit>("edTnVedRemark")->setText("4011100009");
+        previous.setText(0, 1, "old 1");
+        {
+            const ScriptedDialogs dialogs({Sends, Created});
+            world.press("cbRemark");
+        }
+        previous.replaceRows({{"1"}}, 2);
+        previous.setText(0, 1, "old 2");
+        table.addRow({"", "scanned"});
+        table.deleteRow(0);
+        QCOMPARE(previous.text(0, 1), "old 2");
+        world.loadCodes({"APPLIED"});
+        QCOMPARE(previous.text(0, 1), "old 2");
+        {
+            const ScriptedDialogs dialogs({Sends, Created});
+            world.press("cbRemark");
+        }
+        world.loadCodes({"APPLIED"});
+        QCOMPARE(previous.text(0, 1), "");
+    }
+
+    void openOvernight_data() { dates(); }
     void openOvernight()
     {
         QFETCH(Maker, make);

@@ -167,12 +167,7 @@ private slots:
         QCOMPARE(codesIn(*m_grid), QStringList({"1 of 22", "2 spare"}));
         codes.load({{"", code(44)}, {"", code(22)}}, codeLayout(TableContent::Codes),
                    TableSource::CZ);
-        QCOMPARE(codesIn(*m_grid), QStringList("1"));
-
-        m_grid->grid().setText(0, 1, "of 44");
-        codes.deleteRow(1);
-        codes.deleteRow(0);
-        QCOMPARE(codesIn(*m_grid), QStringList("1"));
+        QCOMPARE(codesIn(*m_grid), QStringList({"1 ", "2 of 22", "3 spare"}));
     }
 
     void customsCodesFromCards_data()

@@ -75,7 +75,25 @@ CorrectionTab::CorrectionTab(const DocumentParts &parts, QWidget *parent)
     connect(ui->sbSpravTNVed, &QToolButton::clicked, this, &CorrectionTab::customsCodeWanted);
 
     showGroup(m_state.group.group());
-    restorePermit();
+
+    using enum FieldOwner;
+    // What a document changes is its own. Only the last permit is offered to the next one.
+    const auto older = [](const QString &key) { return DocumentField::Place{{}, key}; };
+    m_fields.take({{ui->cbTnvedKor, Document},
+                   {ui->edTnVedKorr, Document},
+                   {ui->ckbTipEmicKor, Document},
+                   {ui->cbTipEmisKor, Document},
+                   {ui->cbDatePrKor, Document},
+                   {ui->dtpDatePrKor, Document},
+                   {ui->cbSrokGodnKor, Document},
+                   {ui->dtpSrokGodnKor, Document},
+                   {ui->TntEdit1, Document},
+                   {ui->sgSert, Document},
+                   {ui->edNameDokKorr, Document, "SertK_N", older("SertK_N")},
+                   {ui->cbVidDocKorr, Document, "SertK_T", older("SertK_T"), ui->edNameDokKorr},
+                   {ui->dtpDateSertKorr, Document, "SertK_D", older("SertK_D"), ui->edNameDokKorr},
+                   {ui->rbAddSert, Choice},
+                   {ui->rbReplaceSert, Choice}});
 }
 
 CorrectionTab::~CorrectionTab() = default;
@@ -83,17 +101,6 @@ CorrectionTab::~CorrectionTab() = default;
 void CorrectionTab::showAvailability(const Availability &available)
 {
     ui->cbCisChange->setEnabled(available.hasCodes && available.tokenValid);
-}
-
-void CorrectionTab::startDocument()
-{
-    for (QCheckBox *box : {ui->cbDatePrKor, ui->cbSrokGodnKor})
-        box->setChecked(false);
-    for (QDateEdit *date : {ui->dtpDatePrKor, ui->dtpSrokGodnKor, ui->dtpDateSertKorr})
-        followToday(date);
-    ui->TntEdit1->clear();
-    ui->edNameDokKorr->clear();
-    ui->sgSert->grid().replaceRows({}, 4);
 }
 
 void CorrectionTab::takeCustomsCode(const CustomsCode &code)
@@ -112,28 +119,6 @@ void CorrectionTab::showGroup(const ProductGroup &group)
     showPart(ui->pSrokGodnKor, group.correctionExpiry);
     showPart(ui->pVsdKor, group.correctionVsd);
     showPart(ui->pDeclaration, group.declaration);
-}
-
-void CorrectionTab::restorePermit()
-{
-    const QString &inn = m_state.participant.inn();
-    if (inn.isEmpty())
-        return;
-    ui->edNameDokKorr->setText(m_state.settings.ReadString(inn, "SertK_N"));
-    const int kind = m_state.settings.ReadInteger(inn, "SertK_T", 1);
-    ui->cbVidDocKorr->setCurrentIndex(kind >= 0 && kind < ui->cbVidDocKorr->count() ? kind : 1);
-    if (const QDate date = m_state.settings.ReadDate(inn, "SertK_D", {}); date.isValid())
-        showKnownDate(ui->dtpDateSertKorr, date);
-}
-
-void CorrectionTab::SaveSertKorr(const QString &number)
-{
-    const QString &inn = m_state.participant.inn();
-    if (inn.isEmpty() || number.isEmpty())
-        return;
-    m_state.settings.WriteString(inn, "SertK_N", number);
-    m_state.settings.WriteDate(inn, "SertK_D", ui->dtpDateSertKorr->date());
-    m_state.settings.WriteInteger(inn, "SertK_T", ui->cbVidDocKorr->currentIndex());
 }
 
 void CorrectionTab::sbAddSertClick()
@@ -168,7 +153,7 @@ void CorrectionTab::addPermit(const QString &number, const QString &date)
     permits.addRow({QString(), ui->cbVidDocKorr->currentText(), number, date});
     permits.numberRows();
     ui->sgSert->CorrektColumn();
-    SaveSertKorr(number);
+    m_fields.store();
 }
 
 /// A document that was typed counts, whether or not the user has put it into the table. The one of

@@ -24,9 +24,6 @@ public:
     void takeCustomsCode(const CustomsCode &code) override;
 
 private:
-    void startDocument() override;
-    void restorePermit();
-    void SaveSertKorr(const QString &number);
     void sbAddSertClick();
     bool hasPermit(const QString &number) const;
     void addPermit(const QString &number, const QString &date);

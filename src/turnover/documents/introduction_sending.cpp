@@ -45,17 +45,20 @@ void IntroductionTab::btnGisSendVvodClick()
     const bool isSplit = kind().split && ui->cbSplitFile->isChecked();
     const qsizetype part = isSplit ? ui->edSplitFile->text().toInt() : goods.size();
     QStringList missing; // as the table numbers the codes
+    bool isGone = false;
     for (qsizetype first = 0; first < goods.size(); first += part) {
         document.goods = goods.mid(first, part);
-        if (CreateDocTrueApi(this, m_parts.exchange, summary(document), turnoverDocument(document))
-                .isCreated())
+        const DocumentOutcome outcome =
+            CreateDocTrueApi(this, m_parts.exchange, summary(document), turnoverDocument(document));
+        isGone = isGone || outcome.isCreated() || outcome.mayExist;
+        if (outcome.isCreated())
             continue;
         const auto number = [this](qsizetype row) {
             return m_state.codeTable.text(int(row), CodeTable::Number);
         };
         missing << number(first) + "-" + number(first + document.goods.size() - 1);
     }
-    SaveVvodSettings();
+    documentTried(isGone);
     // Whoever sends the whole table again sends the others twice.
     if (!missing.isEmpty() && part < goods.size())
         showWarning(this, "Не созданы документы для кодов с номерами " + missing.join(", ") +
@@ -68,13 +71,11 @@ void IntroductionTab::btnVvodOborotXMLClick()
     const Activity::Mark mark;
     if (!CheckVvodFields())
         return;
-    if (saveUploadFile(this,
-                       {.title = "Сохранение файла для ввода в оборот",
-                        .filter = "Файл ввода в оборот (*.xml)",
-                        .fileName = "Ввод в оборот. " + kind().name,
-                        .success = "Документ Ввод в оборот успешно записан в файл "},
-                       uploadFile(introduction())))
-        SaveVvodSettings();
+    saveFile({.title = "Сохранение файла для ввода в оборот",
+              .filter = "Файл ввода в оборот (*.xml)",
+              .fileName = "Ввод в оборот. " + kind().name,
+              .success = "Документ Ввод в оборот успешно записан в файл "},
+             uploadFile(introduction()));
 }
 
 bool IntroductionTab::CheckVvodFields()
@@ -159,7 +160,7 @@ bool IntroductionTab::takesCardFacts() const
         shown.customsCode ||
         (shown.permits == IntroductionKind::PermitsOnDemand && ui->cbAddRD->isChecked());
     return (shown.customsCode && ui->cbTnvedGS->isChecked()) ||
-           (takesPermits && ui->sbSertGS->isChecked());
+           (takesPermits && m_group->permitAtIntroduction && ui->sbSertGS->isChecked());
 }
 
 bool IntroductionTab::readProductCards()
@@ -203,13 +204,14 @@ Introduction IntroductionTab::introduction() const
     const IntroductionKind &shown = kind();
     const bool isRemains = shown.permits == IntroductionKind::PermitsOnDemand;
     const bool hasPapers = !isRemains || ui->cbAddRD->isChecked();
+    const bool hasPermits = hasPapers && m_group->permitAtIntroduction;
     const QString permitNumber = trimmedText(ui->edSertSootv->text());
 
     CommonGoodsFacts common;
     if (!ui->cbTnvedGS->isChecked())
         common.customsCode = trimmedText(ui->edTnVED->text());
-    common.hasOwnPermits = hasPapers && ui->sbSertGS->isChecked();
-    if (hasPapers && !permitNumber.isEmpty())
+    common.hasOwnPermits = hasPermits && ui->sbSertGS->isChecked();
+    if (hasPermits && !permitNumber.isEmpty())
         common.permit = {ui->cbSertSootv->currentText(), permitNumber, ui->DateSertSootv->date()};
 
     Introduction document{

@@ -47,12 +47,46 @@ IntroductionTab::IntroductionTab(const DocumentParts &parts, QWidget *parent)
 
     ui->edSplitFile->setEnabled(false);
     showGroup(m_state.group.group());
-    restoreSettings();
+    listFields();
     edHuChange();
     showFields();
 }
 
 IntroductionTab::~IntroductionTab() = default;
+
+void IntroductionTab::listFields()
+{
+    using enum FieldOwner;
+    const auto older = [](const QString &key) { return DocumentField::Place{"Entering", key}; };
+    m_fields.take({
+        {ui->cbVvodVid, Choice, {}, older("VidVvod")},
+        {ui->cbAddRD, Choice},
+        {ui->cbTnvedGS, Choice},
+        {ui->sbSertGS, Choice},
+        {ui->cbReshTamog, Choice},
+        {ui->cbSplitFile, Choice},
+        {ui->edSplitFile, Choice},
+        {ui->DateVvod, Document},
+        {ui->edNameTovar, Document},
+        {ui->edFTS, Document},
+        {.widget = ui->dtFTS, .owner = Document, .number = ui->edFTS},
+        {ui->edPDNamber, Document},
+        {ui->PDDate, Document},
+        {ui->edCustom, Document},
+        {.widget = ui->dtCustom, .owner = Document, .number = ui->edCustom},
+        {ui->edTnVED, Company, "TNVED", older("TNVED")},
+        {ui->edHu, Company, "INN_Contract", older("INN_Contract")},
+        {ui->cbHu, Company, "Tip_Contract", older("Tip_Contract")},
+        {ui->edKodTo, Company, "KodTO"},
+        {ui->ACcbCountry, Company, "Country"},
+        {ui->eExportInn, Company, "INN_Cross", older("INN_Cross")},
+        {ui->eNameInn, Company, "Name_Cross", older("Name_Cross")},
+        {ui->cbTrans, Company, "Country_Cross", older("Country_Cross")},
+        {ui->edSertSootv, Company, "Sert_N", older("Sert_N")},
+        {ui->cbSertSootv, Company, "Sert_T", older("Sert_T"), ui->edSertSootv},
+        {ui->DateSertSootv, Company, "Sert_D", older("Sert_D"), ui->edSertSootv},
+    });
+}
 
 const IntroductionKind &IntroductionTab::kind() const
 {
@@ -64,19 +98,13 @@ void IntroductionTab::showGroup(const ProductGroup &group)
     if (m_group == &group)
         return; // what the user has chosen stays
     m_group = &group;
+    const QString permitKind = ui->cbSertSootv->currentText();
     ui->cbSertSootv->clear();
     ui->cbSertSootv->addItems(group.permitKinds);
-    ui->cbSertSootv->setCurrentIndex(1);
+    const int sameKind = ui->cbSertSootv->findText(permitKind);
+    ui->cbSertSootv->setCurrentIndex(sameKind < 0 ? 1 : sameKind);
     ui->cbVvodVid->clear();
     ui->cbVvodVid->addItems(group.introductionKinds);
-}
-
-void IntroductionTab::startDocument()
-{
-    for (QLineEdit *number : {ui->edFTS, ui->edPDNamber, ui->edCustom, ui->edSertSootv})
-        number->clear();
-    for (QDateEdit *date : {ui->DateVvod, ui->dtFTS, ui->PDDate, ui->dtCustom, ui->DateSertSootv})
-        followToday(date);
 }
 
 void IntroductionTab::chooseKind(const QString &kind)
@@ -119,10 +147,6 @@ void IntroductionTab::showFields()
     const bool onDemand = shown.permits == IntroductionKind::PermitsOnDemand;
     const bool documents =
         shown.permits == IntroductionKind::WithPermits || (onDemand && ui->cbAddRD->isChecked());
-    if (!m_group->permitAtIntroduction) {
-        ui->sbSertGS->setChecked(false);
-        ui->edSertSootv->clear();
-    }
     const bool permits = documents && m_group->permitAtIntroduction;
     const bool typedPermit = permits && !ui->sbSertGS->isChecked();
     QFormLayout *papers = ui->documents;
@@ -164,61 +188,15 @@ void IntroductionTab::edHuChange()
     showValid(ui->edHu, CheckINN(ui->edHu->text()));
 }
 
-void IntroductionTab::restoreSettings()
+/// Older versions have further keys for goods from abroad, and one for the caption of a field.
+void IntroductionTab::afterSending()
 {
-    const Settings &settings = m_state.settings;
-    const int kindIndex = settings.ReadInteger("Entering", "VidVvod");
-    if (kindIndex > 0 && kindIndex < ui->cbVvodVid->count())
-        ui->cbVvodVid->setCurrentIndex(kindIndex);
-
-    // Goods from abroad have a customs code and a permit of their own, as far as they were stored.
-    const bool fromAbroad = kind().exporter;
-    const auto read = [&](const QString &key, const QString &missing = {}) {
-        const QString value = settings.ReadString("Entering", key, missing);
-        return fromAbroad ? settings.ReadString("Entering", key + "_Cross", value) : value;
-    };
-    const auto choose = [](QComboBox *list, const QString &index) {
-        if (const int wanted = toInteger(index).value_or(-1); wanted >= 0 && wanted < list->count())
-            list->setCurrentIndex(wanted);
-    };
-    choose(ui->cbHu, settings.ReadString("Entering", "Tip_Contract"));
-    ui->edHu->setText(settings.ReadString("Entering", "INN_Contract"));
-    ui->eExportInn->setText(settings.ReadString("Entering", "INN_Cross"));
-    ui->eNameInn->setText(settings.ReadString("Entering", "Name_Cross"));
-    choose(ui->cbTrans, settings.ReadString("Entering", "Country_Cross"));
-    ui->edTnVED->setText(read("TNVED"));
-    choose(ui->cbSertSootv, read("Sert_T"));
-    ui->edSertSootv->setText(read("Sert_N"));
-    if (const std::optional<QDate> date = toDate(read("Sert_D")))
-        showKnownDate(ui->DateSertSootv, *date);
-}
-
-void IntroductionTab::SaveVvodSettings()
-{
-    Settings &settings = m_state.settings;
     m_state.participant.store();
-
-    const auto write = [&](const QString &key, const QString &value) {
-        settings.WriteString("Entering", key, value);
-    };
-    const auto writeBoth = [&](const QString &key, const QString &value) {
-        write(key, value);
-        if (kind().exporter)
-            write(key + "_Cross", value);
-    };
-    write("VidVvod", QString::number(ui->cbVvodVid->currentIndex()));
-    write("INN_Contract", ui->edHu->text());
-    write("Name_Contract", ui->lbHu->text());
-    write("Tip_Contract", QString::number(ui->cbHu->currentIndex()));
-    writeBoth("TNVED", ui->edTnVED->text());
-    if (!ui->edSertSootv->text().isEmpty()) {
-        writeBoth("Sert_N", ui->edSertSootv->text());
-        writeBoth("Sert_D", dateText(ui->DateSertSootv->date()));
-        writeBoth("Sert_T", QString::number(ui->cbSertSootv->currentIndex()));
-    }
+    QList<IniFile::Change> changes = {{"Entering", "Name_Contract", ui->lbHu->text()}};
     if (kind().exporter) {
-        write("INN_Cross", ui->eExportInn->text());
-        write("Name_Cross", ui->eNameInn->text());
-        write("Country_Cross", QString::number(ui->cbTrans->currentIndex()));
+        for (const QString &key : {u"TNVED"_qs, u"Sert_T"_qs, u"Sert_N"_qs, u"Sert_D"_qs})
+            changes << IniFile::Change{"Entering", key + "_Cross",
+                                       m_state.settings.ReadString("Entering", key)};
     }
+    m_state.settings.WriteAll(changes);
 }

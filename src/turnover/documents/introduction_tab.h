@@ -27,14 +27,12 @@ public:
 
     void takeCustomsCode(const CustomsCode &code) override;
 
-    void SaveVvodSettings();
-
     /// Makes it the way of introduction, if the product group has it.
     void chooseKind(const QString &kind);
 
 private:
-    void startDocument() override;
-    void restoreSettings();
+    void listFields();
+    void afterSending() override;
     const IntroductionKind &kind() const;
     void cbVvodVidChange();
     void showFields();

@@ -49,6 +49,18 @@ RemarkTab::RemarkTab(const DocumentParts &parts, QWidget *parent)
     connect(ui->cbRemark, &QPushButton::clicked, this, &RemarkTab::cbRemarkClick);
     connect(ui->sbRemarkXML, &QPushButton::clicked, this, &RemarkTab::sbRemarkXMLClick);
     showGroup(m_state.group.group());
+
+    using enum FieldOwner;
+    m_fields.take(
+        {{ui->cbReasonRemark, Choice},
+         {ui->cbTnTab, Choice},
+         {ui->cbSertDoc, Choice},
+         {ui->DateRemark, Document},
+         {.widget = ui->sgOldKod, .owner = Document, .empty = [this] { sbClearRemClick(); }},
+         {ui->edTnVedRemark, Company, "Remark_TNVED"},
+         {ui->edSgrRemark, Company, "Remark_Sert_N"},
+         {ui->cbVidSert, Company, "Remark_Sert_T", {}, ui->edSgrRemark},
+         {ui->dtpSgrRemark, Company, "Remark_Sert_D", {}, ui->edSgrRemark}});
 }
 
 RemarkTab::~RemarkTab() = default;
@@ -57,14 +69,6 @@ void RemarkTab::showAvailability(const Availability &available)
 {
     ui->cbRemark->setVisible(available.hasCodes && available.tokenValid);
     ui->sbRemarkXML->setEnabled(available.hasCodes);
-}
-
-void RemarkTab::startDocument()
-{
-    followToday(ui->DateRemark);
-    followToday(ui->dtpSgrRemark);
-    ui->edSgrRemark->clear();
-    sbClearRemClick();
 }
 
 void RemarkTab::takeCustomsCode(const CustomsCode &code)
@@ -177,6 +181,7 @@ void RemarkTab::sbOpenRemClick()
                     import.ok() ? "Открываемые файлы не содержат кодов маркировки" : import.error);
         return;
     }
+    m_newCodes.clear();
     ui->sgOldKod->grid().replaceRows(std::move(rows), 2);
     ui->sgOldKod->grid().numberRows();
     if (!import.warning.isEmpty())
@@ -220,28 +225,30 @@ void RemarkTab::toNextPreviousCode()
 }
 
 /// A previous code belongs to the new one beside it and stays there when the table of codes is
-/// sorted, and leaves with it: the document would name another tyre's code. Those typed ahead wait
-/// for the next new ones.
+/// sorted, and leaves with it: the document would name another tyre's code. Those opened or typed
+/// ahead, while the table is empty or holds the last document's codes, wait for the next new ones.
 void RemarkTab::followNewCodes()
 {
     GridModel &previous = ui->sgOldKod->grid();
-    const CodeTable &codes = m_state.codeTable;
-    QStringList newCodes;
-    if (!codes.isEmpty() &&
-        (previous.rows() > 1 || !previous.text(0, RemarkColumn::Code).isEmpty())) {
-        newCodes.reserve(codes.rows());
-        for (int row = 0; row < codes.rows(); ++row)
-            newCodes << codes.text(row, CodeTable::Identifier);
+    const bool hasPrevious = previous.rows() > 1 || !previous.text(0, RemarkColumn::Code).isEmpty();
+    if (!hasPrevious || (m_newCodes.isEmpty() && m_fields.hasGoneCodes())) {
+        m_newCodes.clear();
+        return;
     }
+    if (m_state.codeTable.isEmpty())
+        return;
+    const QStringList newCodes = identifiers(m_state.codeTable);
     const QStringList before = std::exchange(m_newCodes, newCodes);
-    const bool isSameOrLonger = before.size() <= newCodes.size() &&
-                                std::equal(before.begin(), before.end(), newCodes.begin());
-    if (newCodes.isEmpty() || isSameOrLonger)
+    if (before.size() <= newCodes.size() &&
+        std::equal(before.begin(), before.end(), newCodes.begin()))
         return;
 
     QMultiHash<QString, int> rowBefore;
     for (qsizetype row = before.size(); row-- > 0;)
         rowBefore.insert(before.at(row), int(row)); // take() gives the last one first
+    if (std::none_of(newCodes.begin(), newCodes.end(),
+                     [&](const QString &code) { return rowBefore.contains(code); }))
+        return; // another table: what hasn't gone with the last one is meant for it
     std::vector<GridModel::Row> rows;
     for (const QString &code : newCodes) {
         const int row = rowBefore.contains(code) ? rowBefore.take(code) : -1;
@@ -249,6 +256,7 @@ void RemarkTab::followNewCodes()
     }
     for (int row = int(before.size()); row < previous.rows(); ++row)
         rows.push_back({QString(), previous.text(row, RemarkColumn::Code)});
+    const DocumentFields::ByProgram byProgram(m_fields);
     const GridModel::OneChange change(previous);
     previous.replaceRows(std::move(rows), 2);
     previous.numberRows();
@@ -341,11 +349,10 @@ void RemarkTab::sbRemarkXMLClick()
     const Activity::Mark mark;
     if (!CheckRemark())
         return;
-    saveUploadFile(this,
-                   {.title = "Сохранение файла для документа \"перемаркировка\"",
-                    .filter = "Файл для загрузки в ЧЗ (*.xml)",
-                    .fileName = "Перемаркировка ИНН " + m_state.participant.inn() + "_" +
-                                dateText(now().date()),
-                    .success = "Документ перемаркировки успешно записан в файл  "},
-                   uploadFile(remark()));
+    saveFile({.title = "Сохранение файла для документа \"перемаркировка\"",
+              .filter = "Файл для загрузки в ЧЗ (*.xml)",
+              .fileName =
+                  "Перемаркировка ИНН " + m_state.participant.inn() + "_" + dateText(now().date()),
+              .success = "Документ перемаркировки успешно записан в файл  "},
+             uploadFile(remark()));
 }

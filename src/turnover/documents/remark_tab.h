@@ -26,7 +26,6 @@ public:
     void takeCustomsCode(const CustomsCode &code) override;
 
 private:
-    void startDocument() override;
     void cbReasonRemarkChange();
     void cbTnTabClick();
     void cbSertDocClick();

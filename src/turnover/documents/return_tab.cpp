@@ -41,6 +41,14 @@ ReturnTab::ReturnTab(const DocumentParts &parts, QWidget *parent)
     connect(ui->sbSale, &QPushButton::clicked, this, &ReturnTab::sbSaleClick);
     showFields();
     showAvailability({});
+
+    using enum FieldOwner;
+    m_fields.take({{ui->cbTipDokReturn, Choice},
+                   {ui->cbCostRet, Choice},
+                   {ui->cbVidDokReturn, Choice},
+                   {ui->edDokNumberReturn, Document},
+                   {ui->edNameDokRet, Document},
+                   {ui->DateReturn, Document}});
 }
 
 ReturnTab::~ReturnTab() = default;
@@ -50,13 +58,6 @@ void ReturnTab::showAvailability(const Availability &available)
     ui->sbReturnXML->setEnabled(available.hasCodes);
     ui->sbReturn->setVisible(available.hasCodes && available.tokenValid);
     ui->sbSale->setEnabled(available.tokenValid);
-}
-
-void ReturnTab::startDocument()
-{
-    ui->edDokNumberReturn->clear();
-    ui->edNameDokRet->clear();
-    followToday(ui->DateReturn);
 }
 
 void ReturnTab::cbTipDokReturnChange()
@@ -90,12 +91,11 @@ void ReturnTab::sbReturnXMLClick()
     const Activity::Mark mark;
     if (!CheckReturn())
         return;
-    saveUploadFile(this,
-                   {.title = "Сохранение файла для возврата в оборот",
-                    .filter = "Файлы возврата товаров в оборот (*.xml)",
-                    .fileName = "Возврат в оборот ",
-                    .success = "Возврат товаров в оборот успешно записан в файл  "},
-                   uploadFile(goodsReturn()));
+    saveFile({.title = "Сохранение файла для возврата в оборот",
+              .filter = "Файлы возврата товаров в оборот (*.xml)",
+              .fileName = "Возврат в оборот ",
+              .success = "Возврат товаров в оборот успешно записан в файл  "},
+             uploadFile(goodsReturn()));
 }
 
 void ReturnTab::sbSaleClick()

@@ -52,12 +52,6 @@ void keepLabelColumn(QFormLayout *form)
     for (int row = 0; row < form->rowCount(); ++row)
         form->itemAt(row, QFormLayout::LabelRole)->widget()->setMinimumWidth(width);
 }
-
-void select(QComboBox *box, int index)
-{
-    if (index >= 0 && index < box->count())
-        box->setCurrentIndex(index);
-}
 } // namespace
 
 WithdrawalTab::WithdrawalTab(const DocumentParts &parts, QWidget *parent)
@@ -98,23 +92,60 @@ WithdrawalTab::WithdrawalTab(const DocumentParts &parts, QWidget *parent)
     connect(&m_state.codeTable, &CodeTable::sourceChanged, this, [this] { rowChosen(0); });
 
     showGroup(m_state.group.group());
-    restoreSettings();
+    ui->edPriceWB->setText("0,00");
+    cbOKSMChange();
+    listFields();
+    {
+        const DocumentFields::ByProgram byProgram(m_fields);
+        const QString price = m_state.settings.ReadString("RECEIPT", "Price");
+        ui->edPriceWB->setText(moneyText(toKopecks(price).value_or(0)));
+    }
     showPriceColumns();
     showAvailability({});
 }
 
 WithdrawalTab::~WithdrawalTab() = default;
 
-void WithdrawalTab::restoreSettings()
+void WithdrawalTab::listFields()
 {
-    const Settings &settings = m_state.settings;
-    select(ui->cbPrichina, settings.ReadInteger("RECEIPT", "VidReceipt"));
-    select(ui->cbVidDoc, settings.ReadInteger("RECEIPT", "VidDok"));
-    ui->edPriceWB->setText(
-        moneyText(toKopecks(settings.ReadString("RECEIPT", "Price")).value_or(0)));
-    select(ui->cbOKSM, settings.ReadInteger("RECEIPT", "Country"));
-    ui->edINNexp->setText(settings.ReadString("RECEIPT", "INN_Cross"));
-    cbOKSMChange();
+    using enum FieldOwner;
+    const auto older = [](const QString &key) { return DocumentField::Place{"RECEIPT", key}; };
+    // A sales report shows its own in the same fields.
+    const auto isSale = [this] { return m_salesReport; };
+    const auto isNoSale = [this] { return !m_salesReport; };
+    const auto ofSale = [&](QWidget *widget) {
+        return DocumentField{.widget = widget, .owner = Table, .isTold = isSale};
+    };
+    const auto ofDocument = [&](QWidget *widget) {
+        return DocumentField{.widget = widget, .owner = Document, .isTold = isNoSale};
+    };
+    m_fields.take({
+        {.widget = ui->cbPrichina,
+         .owner = Choice,
+         .older = older("VidReceipt"),
+         .isTold = isNoSale},
+        {.widget = ui->cbVidDoc, .owner = Choice, .older = older("VidDok"), .isTold = isNoSale},
+        {ui->ckbTabPrice, Choice},
+        {ui->cbPriceKol, Choice},
+        {ui->DateReceipt, Document},
+        {ui->edNameDoc, Document},
+        {ui->edPokINN, Document},
+        {ui->edPokName, Document},
+        ofDocument(ui->DocVivod),
+        ofDocument(ui->DateSpisan),
+        ofDocument(ui->edPriceWB),
+        ofDocument(ui->eOpisan),
+        {ui->cbOKSM, Company, "Export_Country", older("Country")},
+        {ui->edINNexp, Company, "Export_INN", older("INN_Cross")},
+        ofSale(ui->cbPrichina),
+        ofSale(ui->cbVidDoc),
+        ofSale(ui->DocVivod),
+        ofSale(ui->DateSpisan),
+        ofSale(ui->edPriceWB),
+        ofSale(ui->eOpisan),
+        {ui->edCisWB, Table},
+        {ui->CBList, Table},
+    });
 }
 
 void WithdrawalTab::showAvailability(const Availability &available)
@@ -122,9 +153,11 @@ void WithdrawalTab::showAvailability(const Availability &available)
     const bool salesReport = isMarketplace(available.source);
     if (salesReport != m_salesReport) {
         m_salesReport = salesReport;
-        if (salesReport)
-            ui->cbPrichina->setCurrentText(RemoteSale);
-        startDocument();
+        m_fields.takeTurns([this] {
+            if (m_salesReport)
+                ui->cbPrichina->setCurrentText(RemoteSale);
+            cbPrichinaChange();
+        });
         rowChosen(0);
     }
     ui->imgWB->setVisible(available.source == TableSource::WB);
@@ -142,17 +175,6 @@ void WithdrawalTab::showGroup(const ProductGroup &group)
     m_reasons = group.withdrawalReasons;
     ui->cbPrichina->clear();
     ui->cbPrichina->addItems(m_reasons);
-}
-
-void WithdrawalTab::startDocument()
-{
-    for (QLineEdit *field :
-         {ui->DocVivod, ui->edNameDoc, ui->edINNexp, ui->edPokINN, ui->edPokName})
-        field->clear();
-    followToday(ui->DateReceipt);
-    followToday(ui->DateSpisan);
-    ui->edPriceWB->setText("0,00");
-    cbPrichinaChange();
 }
 
 void WithdrawalTab::rowChosen(int row)
@@ -304,8 +326,7 @@ void WithdrawalTab::sbVivodXmlClick()
                              .filter = "Файлы вывода КМ из оборота (*.xml)",
                              .fileName = "Вывод из оборота",
                              .success = "Документ вывода из оборота успешно записан в файл  "};
-    if (saveUploadFile(this, file, uploadFile(withdrawal())))
-        SaveReceiptSettings();
+    saveFile(file, uploadFile(withdrawal()));
 }
 
 void WithdrawalTab::LK_GTIN_RECEIPT_CANCEL(const QString &documentId)
@@ -448,15 +469,4 @@ Withdrawal WithdrawalTab::withdrawal() const
             {table.text(row, CodeTable::Identifier), toKopecks(price).value_or(0)});
     }
     return withdrawal;
-}
-
-void WithdrawalTab::SaveReceiptSettings()
-{
-    Settings &settings = m_state.settings;
-    settings.WriteInteger("RECEIPT", "VidReceipt", ui->cbPrichina->currentIndex());
-    settings.WriteInteger("RECEIPT", "VidDok", ui->cbVidDoc->currentIndex());
-    if (!withdrawalReason(ui->cbPrichina->currentText()).exportCountry)
-        return;
-    settings.WriteString("RECEIPT", "INN_Cross", ui->edINNexp->text());
-    settings.WriteInteger("RECEIPT", "Country", ui->cbOKSM->currentIndex());
 }

@@ -52,11 +52,8 @@ private:
     bool checkExplanation(const WithdrawalReason &reason);
     bool checkPriceColumn();
     Withdrawal withdrawal() const;
-    void SaveReceiptSettings();
-    void afterSending() override { SaveReceiptSettings(); }
 
-    void restoreSettings();
-    void startDocument() override;
+    void listFields();
     void cbPrichinaChange();
     void showFields();
     void cbOKSMChange();

@@ -26,7 +26,7 @@ QByteArray cancellation(const WriteOff &writeOff)
                        const QString &code = writeOff.codes.at(index);
                        Json entry;
                        entry["cancellation_reason"] = reason;
-                       entry[code.size() == SsccLength ? "uitu" : "uit"] = code;
+                       entry[isPackageCode(code) ? "uitu" : "uit"] = code;
                        return entry;
                    });
 }

@@ -29,6 +29,15 @@ WriteOffTab::WriteOffTab(const DocumentParts &parts, QWidget *parent)
     showNumber();
     cbRanoClick();
     cbVidAktSelect();
+
+    using enum FieldOwner;
+    m_fields.take({{ui->DocKill, Document},
+                   {ui->edNamePD, Document},
+                   {ui->DateKill, Document},
+                   {ui->cbRano, Choice},
+                   {ui->cbReason, Choice},
+                   {ui->cbPodRemark, Choice},
+                   {ui->cbVidAkt, Choice}});
 }
 
 WriteOffTab::~WriteOffTab() = default;
@@ -36,13 +45,6 @@ WriteOffTab::~WriteOffTab() = default;
 void WriteOffTab::showAvailability(const Availability &available)
 {
     ui->sbKill->setVisible(available.hasCodes && available.tokenValid);
-}
-
-void WriteOffTab::startDocument()
-{
-    ui->DocKill->clear();
-    ui->edNamePD->clear();
-    followToday(ui->DateKill);
 }
 
 void WriteOffTab::cbRanoClick()

@@ -23,7 +23,6 @@ public:
     void showAvailability(const Availability &available) override;
 
 private:
-    void startDocument() override;
     void sbKillClick();
     bool CheckKill();
     bool offerStatusCheck();
