@@ -39,7 +39,8 @@ inline QString changedByPublication(QVector<CatalogueCard> cards, const Workbenc
     cards[refused].set(Name, "Хороший");
     world.part<QPlainTextEdit>("mmNK")->setPlainText("Хороший");
     {
-        const ScriptedDialogs dialogs({{"успешно", yes}, {"Статус", yes}});
+        const ScriptedDialogs dialogs(
+            {{"Плохой", QMessageBox::Yes}, {"успешно", yes}, {"Статус", yes}});
         world.click("sbModerationOne");
     }
     {

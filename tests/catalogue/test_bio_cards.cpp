@@ -236,7 +236,7 @@ private slots:
             auto *lines = editor.findChild<SetComposition *>();
             lines->setComponents({{"4600000000015", "1", ""}, second});
             const ScriptedDialogs dialogs({{message, QMessageBox::Ok}});
-            QVERIFY(!editor.CheckKartNK());
+            QVERIFY(!editor.CheckKartNK(CardEditor::Use::Send));
         }
     }
 

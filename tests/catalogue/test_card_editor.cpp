@@ -9,6 +9,7 @@
 
 #include <QCheckBox>
 #include <QDialog>
+#include <QGroupBox>
 #include <QLineEdit>
 #include <QPlainTextEdit>
 #include <QTest>
@@ -95,49 +96,58 @@ private slots:
         QCOMPARE(editor.card()[Name], "Шина моя");
     }
 
-    /// A GTIN that is sent twice replaces the first card.
-    void gtinsBelongToOneCard()
+    /// A GTIN that is sent with another card replaces the first one.
+    void theFieldsAreOneCardUntilTheUserWantsAnother()
     {
         CardEditor editor(*workbenchOf("tires"));
-        int newCards = 0;
-        connect(&editor, &CardEditor::becameNew, this, [&] { ++newCards; });
+        const auto *box = editor.findChild<QGroupBox *>("gbGtin");
+        const auto gtin = [&] { return editor.card()[Gtin]; };
         editor.offerGtins({"4600000000015", "4600000000022"});
-        QCOMPARE(editor.card()[Gtin], "4600000000015");
-        editor.gtinUsed("04600000000015");
-        QCOMPARE(editor.card()[Gtin], "4600000000022");
-        editor.gtinUsed("4600000000022");
-        QCOMPARE(editor.card()[Gtin], "");
-        QCOMPARE(newCards, 2);
+        QCOMPARE(gtin(), "4600000000015");
+        QCOMPARE(box->title(), "Карточка товара: новая");
+        editor.stay(0); // it was sent
+        QCOMPARE(gtin(), "4600000000015");
+        QVERIFY(box->title().startsWith("Карточка товара: 4600000000015, АВТОШИНА"));
+        editor.setKind(CardKind::Technical); // the catalogue's card can't become one
+        QCOMPARE(box->title(), "Техническая карточка: новая");
+        editor.setKind(CardKind::Unit);
+        QCOMPARE(gtin(), "4600000000022");
 
         CatalogueCard known = sampleTyre("A", "4600000000039");
         known.set(GoodId, "7");
         editor.setCard(known);
-        editor.setKind(CardKind::Technical);
-        editor.setKind(CardKind::Unit);
-        QCOMPARE(editor.card()[GoodId] + editor.card()[Gtin], "");
-        QCOMPARE(newCards, 3);
+        editor.offerGtins({"4600000000046"});
+        QCOMPARE(gtin(), "4600000000039");
+        type(editor, "edProfil", "225");
+        {
+            const ScriptedDialogs dialogs({{"ГТИН 4600000000039\r\nАВТОШИНА", QMessageBox::Cancel},
+                                           {"ГТИН 4600000000039\r\nАВТОШИНА", QMessageBox::No}});
+            QVERIFY(!editor.CheckKartNK(CardEditor::Use::Send));
+            QCOMPARE(editor.card()[GoodId], "7");
+            QVERIFY(editor.CheckKartNK(CardEditor::Use::Send));
+        }
+        QCOMPARE(editor.card()[GoodId] + gtin(), "4600000000046");
 
-        editor.setCard(known);
-        const ScriptedDialogs dialogs({{"ГТИН 4600000000039\r\nАВТОШИНА", QMessageBox::Cancel}});
-        QVERIFY(!editor.CheckKartNK());
-        QCOMPARE(editor.card()[Gtin], "");
-        QCOMPARE(newCards, 4);
+        editor.setCard(sampleTyre("B", "4600000000053"), 1);
+        editor.stay(0);
+        type(editor, "acGtinBox", "4600000000060");
+        QCOMPARE(editor.owner().kind, FieldsOwner::NewCard);
+        QCOMPARE(gtin(), "4600000000060");
     }
 
-    void nothingOfTheLastCardStaysInClearedFields()
+    void clearedFieldsBeginANewCard()
     {
         CardEditor editor(*workbenchOf("lp"));
-        CatalogueCard card = editor.card();
+        const CatalogueCard fresh = editor.card();
+        CatalogueCard card = fresh;
         card.set(GoodId, "7");
         card.set(Gtin, "4600000000015");
         card.set(Importer, "Склад");
+        card.set(Country, {});
         editor.setCard(card);
         editor.clear();
-        QHash<CardField, QString> values = editor.card().values;
-        for (const CardField field : {Kind, Name, NoPermits})
-            values.remove(field);
-        for (auto value = values.begin(); value != values.end(); ++value)
-            QVERIFY2(value->isEmpty(), value.key().data());
+        QCOMPARE(editor.card().values, fresh.values);
+        QVERIFY(!editor.hasTyped());
     }
 
     /// Headings decide codes, codes the type of linen, and that again the codes.

@@ -41,76 +41,130 @@ class TestCardSending : public QObject
     };
 
 private slots:
-    void theNextCardDoesNotReplaceTheLast()
+    /// Tyres are entered in series: what is typed into the fields of a sent card may be its
+    /// correction, or the next one.
+    void aSentCardIsCorrectedOrFollowedByAnother()
     {
         World world;
-        const Answers made{{"Сгенерировать новый ГТИН?", Yes}, {"успешно", Yes}, {"Статус", Yes}};
         const Answers sent{{"успешно", Yes}, {"Статус", Yes}};
-        world.part<QComboBox>("acbArtikul")->setEditText("ALFA");
-        world.clickAnswering("sbSaveOneKard", made);
-        QCOMPARE(world.editor().card()[Gtin], "");
+        auto *model = world.part<QComboBox>("acbArtikul");
+        model->setEditText("ALFA");
+        world.clickAnswering("sbSaveOneKard", Answers{{"Сгенерировать новый ГТИН?", Yes}} + sent);
         // The draft itself goes to moderation, not a copy of it.
         world.clickAnswering("sbModerationOne", sent);
+        model->setEditText("ALPHA");
+        world.clickAnswering("sbModerationOne", Answers{{"ALFA", QMessageBox::Yes}} + sent);
         QCOMPARE(world.inCatalogue().size(), 1);
-        world.part<QComboBox>("acbArtikul")->setEditText("BETA");
-        world.clickAnswering("sbModerationOne", made);
+        QVERIFY(world.inCatalogue().first().name.contains("ALPHA"));
+        model->setEditText("BETA");
+        world.clickAnswering("sbModerationOne", {{"ALPHA", No}});
+        world.clickAnswering("sbModerationOne", Answers{{"ALPHA", QMessageBox::No}} + sent);
         QCOMPARE(world.inCatalogue().size(), 2);
+        QVERIFY(world.inCatalogue().first().name.contains("ALPHA"));
     }
 
-    /// The answer says nothing of the card, which may exist.
-    void aLostAnswerDoesNotFreeTheGtin()
+    /// Nor does a refusal: both may be followed by a correction of the same card.
+    void aLostAnswerLeavesTheCardItsGtin()
     {
         World world;
-        world.part<QComboBox>("acbArtikul")->setEditText("ALFA");
+        auto *model = world.part<QComboBox>("acbArtikul");
+        model->setEditText("ALFA");
         world.click("sbGenerateGTIN");
+        const QString gtin = world.editor().card()[Gtin];
         world.stand.server.disturbNext("/v3/feed", PracticeServer::Trouble::HangUp);
-        world.clickAnswering("sbSaveOneKard", {{"", Yes}});
-        world.part<QComboBox>("acbArtikul")->setEditText("BETA");
-        world.clickAnswering("sbSaveOneKard",
-                             {{"Сгенерировать", Yes}, {"успешно", Yes}, {"Статус", Yes}});
+        world.clickAnswering("sbSaveOneKard", {{"могли попасть", Yes}});
+        model->setEditText("BETA");
+        world.stand.cards.refuseNames("BETA", "Нет такой модели");
+        world.clickAnswering(
+            "sbModerationOne",
+            {{"ALFA", QMessageBox::No}, {"успешно", Yes}, {"Нет такой модели", Yes}});
+        QVERIFY(world.editor().card()[Gtin] != gtin);
+        model->setEditText("GAMMA");
+        world.clickAnswering("sbModerationOne",
+                             {{"BETA", QMessageBox::Yes}, {"успешно", Yes}, {"Статус", Yes}});
         QCOMPARE(world.inCatalogue().size(), 2);
     }
 
-    /// The fields outlive the table that they were filled from.
+    /// The fields outlive the table that they were filled from, and the program itself.
     void cardsOfASentTableKeepTheirGtins()
     {
         World world;
         world.pane().showComposed({sampleTyre("A", "4600000000015")});
         world.choose(0);
         world.clickAnswering("sbDraftAll", {{"Карточек: 1", Yes}, {"успешно", Yes}, {"", Yes}});
-        QCOMPARE(world.editor().card()[Gtin], "4600000000015");
         world.clickAnswering("sbGetAll", {{"запросить карточки", Yes}, {"Статус", Yes}});
+        QCOMPARE(world.editor().card()[Gtin], "4600000000015");
+        QCOMPARE(world.editor().owner().kind, FieldsOwner::SentCard);
+        world.editor().setKind(CardKind::Technical);
+        world.editor().setKind(CardKind::Unit);
         QCOMPARE(world.editor().card()[Gtin], "");
 
-        WorkbenchWorld clothes("lp");
-        CatalogueCard coat = clothes.editor().card();
-        coat.set(Article, "A1");
-        coat.set(Gtin, "4600000000022");
-        clothes.pane().showComposed({coat});
-        clothes.choose(0);
-        const ScriptedDialogs dialogs({{"Карточек: 1", Yes}, {"успешно", Yes}, {"", Yes}});
-        clothes.click("sbDraftAll");
-        clothes.editor().setKind(CardKind::Set);
-        QCOMPARE(clothes.editor().card()[Gtin], "");
+        CatalogueWindow later(world.state, world.exchange, *workbenchOf("tires"));
+        later.client().waitForNothing();
+        later.findChild<CardTablePane *>()->showComposed({sampleTyre("B", "4600000000015")});
+        {
+            const ScriptedDialogs dialogs({{"4600000000015 АВТОШИНА 195/65R15 A 95T → ", No}});
+            later.findChild<QAbstractButton *>("sbAllModeration")->click();
+        }
+        later.findChild<CardEditor *>()->setCard(sampleTyre("B", "4600000000015"));
+        const ScriptedDialogs dialogs({{"ГТИН 4600000000015\r\nАВТОШИНА 195/65R15 A", No}});
+        later.findChild<QAbstractButton *>("sbModerationOne")->click();
     }
 
-    /// Who is to change a card needs its GTIN again.
-    void aRefusedCardKeepsItsGtin()
+    /// What the catalogue has refused as a whole never was in it.
+    void aRefusedFeedFreesItsGtins()
     {
         World world;
-        world.stand.cards.refuseNames("ALFA", "Нет такой модели");
-        world.part<QComboBox>("acbArtikul")->setEditText("ALFA");
-        world.clickAnswering(
-            "sbModerationOne",
-            {{"Сгенерировать новый ГТИН?", Yes}, {"успешно", Yes}, {"Нет такой модели", Yes}});
-        // A feed may be rejected for reasons that name no card.
-        world.stand.server.answerNext("/v3/feed-status",
-                                      {200, R"({"result":{"status":"Rejected"}})"});
-        world.part<QComboBox>("acbArtikul")->setEditText("GAMMA");
-        world.clickAnswering("sbModerationOne", {{"успешно", Yes}, {"Запрос отклонен", Yes}});
-        world.part<QComboBox>("acbArtikul")->setEditText("BETA");
+        world.editor().setCard(sampleTyre("A", "4600000000015"));
+        world.stand.server.answerNext("/v3/feed", {400, "{}"});
+        world.clickAnswering("sbModerationOne", {{"Ошибка (400)", Yes}});
+        world.editor().setCard(sampleTyre("B", "4600000000015"));
         world.clickAnswering("sbModerationOne", {{"успешно", Yes}, {"Статус", Yes}});
-        QCOMPARE(world.inCatalogue().size(), 1);
+    }
+
+    void whatIsTypedDoesNotGoWithoutAQuestion()
+    {
+        World world;
+        world.pane().showComposed({sampleTyre("A", "4600000000015"), sampleTyre("B", "")});
+        QCOMPARE(world.editor().owner().kind, FieldsOwner::NewCard); // nobody chose a row yet
+        auto *model = world.part<QComboBox>("acbArtikul");
+        model->setEditText("ALFA");
+        {
+            const ScriptedDialogs dialogs({{"ALFA", No}});
+            world.choose(1);
+        }
+        QCOMPARE(world.editor().card()[Article], "ALFA");
+        {
+            const ScriptedDialogs dialogs({{"ALFA", Yes}});
+            world.choose(1);
+        }
+        QCOMPARE(world.editor().card()[Article], "B");
+        world.choose(0);
+        model->setEditText("ALFA");
+        {
+            const ScriptedDialogs dialogs({{"Изменения этой карточки", No}});
+            world.choose(1);
+        }
+        QCOMPARE(world.pane().currentCard(), 0);
+        world.click("sbCorrect");
+        world.choose(1);
+        QCOMPARE(world.text(0, "Модель"), "ALFA");
+    }
+
+    /// A saved table has its GTINs still, wherever it is now.
+    void availableGtinsAreThoseOfNoWorkbook()
+    {
+        World world;
+        const QTemporaryDir files;
+        world.pane().showComposed({sampleTyre("A", "4600000000015")});
+        world.clickAnswering("sbSaveXlsx",
+                             {{"Сохранить таблицу", QStringList(files.filePath("a.xlsx"))}});
+        world.click("cbClearNK");
+        const QByteArray given =
+            R"({"result":{"drafts":[{"gtin":"4600000000015"},{"gtin":"4600000000022"}]}})";
+        world.stand.server.answerNext("/v3/generate-gtins", {200, given});
+        world.click("sbMyGtin");
+        QCOMPARE(world.editor().card()[Gtin], "4600000000022");
     }
 
     void nothingIsSignedByADoubleClick()
@@ -160,20 +214,6 @@ private slots:
         QCOMPARE(world.editor().card()[Article] + world.editor().card()[GoodId], "");
     }
 
-    void aRowKeepsItsIdWhenItsCardIsNotToBeChanged()
-    {
-        World world;
-        CatalogueCard card = sampleTyre("A", "4600000000015");
-        card.set(GoodId, "1001");
-        world.pane().showComposed({card});
-        world.choose(0);
-        world.clickAnswering("sbModerationOne", {{"A 95T", No}});
-        QVERIFY(!world.part<QAbstractButton>("sbCorrect")->isEnabled());
-        world.click("sbCorrect");
-        QCOMPARE(world.text(0, "Id в каталоге"), "1001");
-        QCOMPARE(world.text(0, "ГТИН"), "4600000000015");
-    }
-
     /// It is the same card however often it is sent, not a new one with its GTIN.
     void aCardOfTheCatalogueStaysOneWhenSentAgain()
     {
@@ -183,12 +223,12 @@ private slots:
         emit world.pane().cardWanted();
         const QString id = world.editor().card()[GoodId];
         for (int time = 0; time < 2; ++time)
-            world.clickAnswering("sbModerationOne", {{"A 95T", Yes}, {"успешно", Yes}, {"", Yes}});
+            world.clickAnswering("sbModerationOne", {{"успешно", Yes}, {"", Yes}});
         QVERIFY(!id.isEmpty());
         QCOMPARE(world.editor().card()[GoodId], id);
 
         world.click("sbRek");
-        world.clickAnswering("sbModerationOne", {{"A 95T", Yes}, {"успешно", Yes}, {"", Yes}});
+        world.clickAnswering("sbModerationOne", {{"успешно", Yes}, {"", Yes}});
         QVERIFY(!world.pane().table().hasUnsaved());
     }
 
@@ -198,9 +238,9 @@ private slots:
         world.pane().showComposed({sampleTyre("A", "4600000000015")});
         world.choose(0);
         world.part<QComboBox>("acbArtikul")->setEditText("B");
-        world.clickAnswering("sbModerationOne", {{"успешно", Yes}, {"Статус", Yes}});
+        world.clickAnswering("sbModerationOne",
+                             {{"A 95T", QMessageBox::Yes}, {"успешно", Yes}, {"Статус", Yes}});
         QCOMPARE(world.text(0, "Модель"), "B");
-        QVERIFY(!world.part<QAbstractButton>("sbCorrect")->isEnabled());
     }
 
     /// The catalogue makes technical cards anew each time, whoever sends them from where.

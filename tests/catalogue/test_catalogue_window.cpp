@@ -54,35 +54,6 @@ private slots:
         QCOMPARE(world.text(0, "Модель"), "Быстрая");
     }
 
-    /// The id of a card in the catalogue must not outlive the refusal to change it.
-    void aRefusedChangeLeavesTheOldCardAlone()
-    {
-        World world;
-        sendCards(world.window.client(), {sampleTyre("A", "4600000000015")}, *workbenchOf("tires"),
-                  FeedSource::Table, true);
-        const QString goodId =
-            listCards(world.window.client(), {QDate(2020, 1, 1), QDate(2026, 12, 31), {}},
-                      *workbenchOf("tires"), [](int, int) { return true; })
-                .cards.value(0)
-                .goodId;
-        auto *editor = world.window.findChild<CardEditor *>();
-        CatalogueCard card = sampleTyre("A", "4600000000015");
-        card.set(GoodId, goodId);
-        editor->setCard(card);
-        {
-            const ScriptedDialogs dialogs(
-                {{"изменения в существующую карточку?", QMessageBox::Cancel}});
-            world.click("sbSaveOneKard");
-        }
-        QCOMPARE(editor->card()[GoodId], "");
-        world.part<QComboBox>("acGtinBox")->setEditText("4600000000022");
-        {
-            const ScriptedDialogs dialogs({{"создан успешно", Yes}, {"Статус фида", Yes}});
-            world.click("sbSaveOneKard");
-        }
-        QCOMPARE(textOf(world.stand.cards.card(goodId), "gtin"), "4600000000015");
-    }
-
     void aRowReplacesAllFieldsAndKeepsItsCode()
     {
         World world;
@@ -145,6 +116,7 @@ private slots:
         QVERIFY(!own->isChecked());
         world.part<QLineEdit>("edArtikul")->setText("5012");
         QVERIFY(world.name().endsWith("артикул 5012"));
+        world.click("sbCorrect");
         world.choose(1);
         QVERIFY(own->isChecked());
         QCOMPARE(world.name(), "Пальто зимнее");
@@ -219,6 +191,7 @@ private slots:
             const ScriptedDialogs dialogs({{"Файл выгрузки", QStringList(file)}});
             world.click("sbOpenXLSX");
         }
+        world.choose(0);
         world.part<QLineEdit>("edProfil")->setText("205");
         world.part<QLineEdit>("edImporter")->clear();
         world.click("sbCorrect");
@@ -419,29 +392,28 @@ private slots:
         world.click("sbCorrect");
         QCOMPARE(world.text(3, "ГТИН"), given);
         {
-            const ScriptedDialogs dialogs({{"отправлена на модерацию", Yes}, {"Статус", Yes}});
+            const ScriptedDialogs dialogs(
+                {{"ПРОБА", QMessageBox::Yes}, {"отправлена на модерацию", Yes}, {"Статус", Yes}});
             world.click("sbModerationOne");
         }
         QCOMPARE(world.text(3, "Состояние"), "");
     }
 
-    /// The current row may have changed by a search: the fields still show the old one.
-    void onlyTheRowInTheEditorIsUpdated()
+    void whatIsUpdatedIsTheCardInTheFields()
     {
         World world;
-        auto *editor = world.window.findChild<CardEditor *>();
-        editor->setKind(CardKind::Technical);
-        for (const QString &model : {QString("Быстрая"), QString("Тихая")}) {
-            world.part<QComboBox>("acbArtikul")->setEditText(model);
-            world.click("sbSaveGtin");
-        }
-        world.choose(0);
-        world.part<QLineEdit>("edSearch")->setText("ТИХАЯ");
+        world.pane().showComposed({sampleTyre("Быстрая", ""), sampleTyre("Тихая", "")});
+        const auto *update = world.part<QPushButton>("sbCorrect");
+        QVERIFY(!update->isEnabled()); // nobody chose a row yet
+        world.part<QLineEdit>("edSearch")->setText("Тихая");
         world.click("sbSearch");
-        QCOMPARE(world.table().currentRow(), 1);
-        QVERIFY(!world.part<QPushButton>("sbCorrect")->isEnabled());
-        world.choose(1);
-        QVERIFY(world.part<QPushButton>("sbCorrect")->isEnabled());
+        QVERIFY(update->isEnabled());
+        world.part<QLineEdit>("edProfil")->setText("205");
+        emit world.table().titleClicked(2); // the row goes elsewhere
+        world.table().setCurrentRow(1);
+        world.click("sbCorrect");
+        QCOMPARE(world.pane().table().cards().at(0)[TyreFields::Width], "195");
+        QCOMPARE(world.pane().table().cards().at(1)[TyreFields::Width], "205");
     }
 
     void theInnAsKeyAllowsClosingAllOrders()

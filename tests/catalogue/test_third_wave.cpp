@@ -186,9 +186,10 @@ private slots:
         world.choose(12); // each has two rows
         QCOMPARE(world.editor().card()[Name], "Набор 7");
         world.part<QPlainTextEdit>("mmNK")->setPlainText("Носки, набор седьмой");
-        click("sbModerationOne", {{"успешно", Yes}, {"Статус", Yes}});
+        click("sbModerationOne",
+              {{"Набор 7", QMessageBox::Yes}, {"успешно", Yes}, {"Статус", Yes}});
         QCOMPARE(world.text(12, "Название набора"), "Носки, набор седьмой");
-        QCOMPARE(world.editor().card()[Gtin], ""); // no other row's
+        QCOMPARE(world.editor().card()[Gtin], world.text(12, "ГТИН набора"));
 
         world.part<QComboBox>("cbStatusNK")->setCurrentIndex(0);
         const QVector<CatalogueCard> cards = world.pane().table().cards();

@@ -163,7 +163,7 @@ FeedStatus feedStatus(CatalogueClient &client, const QString &feedId)
         return {"Статус фида: " + texts.value(word, "Ожидает обработки"), {}};
 
     const Json &details = memberOf(result, "error_details");
-    FeedStatus status{.message = {}, .faults = {}, .isRejected = true};
+    FeedStatus status;
     QString errors; // a line each
     for (const Json &item : memberOf(details, "items")) {
         const QString gtin = textOf(item, "gtin");

@@ -30,7 +30,6 @@ QString moderateCards(CatalogueClient &client, const QStringList &goodIds,
 struct FeedStatus {
     QString message;                ///< for the user; "" when there is nothing to say
     QHash<QString, QString> faults; ///< what the moderator wants changed, by GTIN
-    bool isRejected = false;        ///< for reasons that may name no card
 };
 /// How far the catalogue is with a feed. Errors of a rejected one go into the journal too.
 FeedStatus feedStatus(CatalogueClient &client, const QString &feedId);

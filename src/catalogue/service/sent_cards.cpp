@@ -1,51 +1,145 @@
 #include "sent_cards.h"
 
 #include "card_json.h"
+#include "marking_code.h"
+#include "participant.h"
+#include "text.h"
 #include "whole_file.h"
 
 #include <QCryptographicHash>
 
 using namespace CardFields;
 
-SentCards::SentCards(const QString &fileName, const WorkbenchGroup &group)
+// A line a card: INN, GTIN, name. Where another card takes the GTIN over, the last line counts.
+// Technical cards have no GTIN, and their article stands before the name. Without a name the GTIN
+// belongs to a card of a workbook that wasn't sent yet.
+
+namespace
+{
+const QChar Separator = u'\t';
+
+QString keyOfLine(const QString &line)
+{
+    const QString key = line.section(Separator, 0, 1);
+    return key.endsWith(Separator) ? line : key; // a technical card is known by all of it
+}
+
+QString nameOfLine(const QString &line)
+{
+    return line.section(Separator, -1);
+}
+
+bool isTechnical(const CatalogueCard &card)
+{
+    return card.kind() == CardKind::Technical && card[GoodId].isEmpty();
+}
+} // namespace
+
+SentCards::SentCards(const QString &fileName, const WorkbenchGroup &group,
+                     const Participant &company)
     : m_fileName(fileName)
     , m_group(group)
+    , m_company(company)
 {
     load();
 }
 
 void SentCards::load()
 {
-    for (const QByteArray &mark : readWholeFile(m_fileName).value_or(QByteArray()).split('\n')) {
-        if (!mark.isEmpty())
-            m_marks << mark;
-    }
+    // The workbenches of other groups write there as well.
+    const std::optional<QByteArray> file = m_isWritten ? readWholeFile(m_fileName) : std::nullopt;
+    if (file)
+        m_lines = fromUtf8(*file).value_or(QString()).split(u'\n', Qt::SkipEmptyParts);
+    m_names.clear();
+    for (const QString &line : std::as_const(m_lines))
+        m_names.insert(keyOfLine(line), nameOfLine(line));
 }
 
-/// Nothing for cards that the catalogue knows again.
-QByteArray SentCards::markOf(const CatalogueCard &card) const
+void SentCards::write(const QStringList &lines)
 {
-    if (card.kind() != CardKind::Technical || !card[GoodId].isEmpty())
-        return {};
+    m_lines = lines;
+    // A file that can't be written costs the question after the next start, and no more.
+    m_isWritten = writeWholeFile(m_fileName, (lines.join(u'\n') + u'\n').toUtf8());
+    load();
+}
+
+QString SentCards::markOf(const CatalogueCard &card) const
+{
     const QByteArray sent = cardFeed({card}, m_group, FeedSource::Table, false).body;
-    return QCryptographicHash::hash(sent, QCryptographicHash::Sha1).toHex();
+    return QString::fromLatin1(QCryptographicHash::hash(sent, QCryptographicHash::Sha1).toHex());
 }
 
-bool SentCards::wouldRepeat(const CatalogueCard &card) const
+QString SentCards::lineOf(const CatalogueCard &card) const
 {
-    const QByteArray mark = markOf(card);
-    return !mark.isEmpty() && m_marks.contains(mark);
+    const bool technical = isTechnical(card);
+    if (!technical && !isWholeGtin(card[Gtin].trimmed()))
+        return {};
+    QStringList fields{m_company.company(), technical ? QString() : gtinOf(card[Gtin])};
+    if (technical)
+        fields << card[Article].simplified();
+    fields << card[Name].simplified();
+    return fields.join(Separator);
+}
+
+QString SentCards::keyOf(const QString &gtin) const
+{
+    return m_company.company() + Separator + gtinOf(gtin);
+}
+
+bool SentCards::has(const CatalogueCard &card) const
+{
+    if (isTechnical(card))
+        return m_names.contains(lineOf(card)) || m_names.contains(markOf(card));
+    return !card[GoodId].isEmpty() || !m_names.value(keyOf(card[Gtin])).isEmpty();
+}
+
+QString SentCards::replacedName(const CatalogueCard &card) const
+{
+    const QString name = m_names.value(keyOf(card[Gtin]));
+    return name == card[Name].simplified() ? QString() : name;
+}
+
+bool SentCards::isTaken(const QString &gtin) const
+{
+    return m_names.contains(keyOf(gtin));
 }
 
 void SentCards::add(const QVector<CatalogueCard> &cards)
 {
-    load(); // the workbenches of other groups write there as well
-    const qsizetype before = m_marks.size();
+    load();
+    m_added.clear();
     for (const CatalogueCard &card : cards) {
-        if (const QByteArray mark = markOf(card); !mark.isEmpty())
-            m_marks << mark;
+        const QString line = lineOf(card);
+        const auto known = m_names.constFind(keyOfLine(line));
+        const bool isKnown = known != m_names.constEnd() && *known == nameOfLine(line);
+        if (!line.isEmpty() && !isKnown)
+            m_added << line;
     }
-    // A file that can't be written costs the question after the next start, and no more.
-    if (m_marks.size() > before)
-        writeWholeFile(m_fileName, m_marks.values().join('\n') + '\n');
+    if (!m_added.isEmpty())
+        write(m_lines + m_added);
+}
+
+void SentCards::takeBack()
+{
+    load();
+    QStringList lines = m_lines;
+    for (const QString &line : std::as_const(m_added)) {
+        if (const qsizetype last = lines.lastIndexOf(line); last >= 0)
+            lines.removeAt(last);
+    }
+    m_added.clear();
+    if (lines != m_lines)
+        write(lines);
+}
+
+void SentCards::addWorkbook(const QVector<CatalogueCard> &cards)
+{
+    load();
+    QStringList lines;
+    for (const CatalogueCard &card : cards) {
+        if (isWholeGtin(card[Gtin].trimmed()) && !isTaken(card[Gtin]))
+            lines << keyOf(card[Gtin]) + Separator;
+    }
+    if (!lines.isEmpty())
+        write(m_lines + lines);
 }

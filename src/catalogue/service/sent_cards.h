@@ -2,25 +2,48 @@
 
 #include "workbench_group.h"
 
-#include <QSet>
+#include <QHash>
+#include <QStringList>
 
-/// Remembers technical cards that went to the catalogue, or may have: it makes another one each
-/// time, since they have no GTIN that it would know them by. What counts is what was sent,
-/// whichever table or window has it now, also after the program was closed.
+class Participant;
+
+/// Remembers which card has which GTIN, also after the program was closed. A card that is sent with
+/// the GTIN of another replaces it in the catalogue. Technical cards are sent without any, and the
+/// catalogue makes a further one each time. What counts is what was sent, or may have been,
+/// whichever table or window has it now.
 class SentCards
 {
 public:
-    SentCards(const QString &fileName, const WorkbenchGroup &group);
+    SentCards(const QString &fileName, const WorkbenchGroup &group, const Participant &company);
 
-    /// Whether sending the card would make it a second time.
-    bool wouldRepeat(const CatalogueCard &card) const;
+    /// Whether the catalogue may have the card: by its GTIN, a technical one by name and article.
+    bool has(const CatalogueCard &card) const;
+    /// The name under which the card's GTIN was sent last, where that is another one: that card is
+    /// replaced when this one goes.
+    QString replacedName(const CatalogueCard &card) const;
+    /// Whether a card has the GTIN that was sent, or stands in a workbook.
+    bool isTaken(const QString &gtin) const;
+
+    /// Before the cards go: a lost answer says nothing of them.
     void add(const QVector<CatalogueCard> &cards);
+    /// The catalogue has taken none of those that were added last.
+    void takeBack();
+    /// The cards stand in a workbook, and may be sent out of it one day.
+    void addWorkbook(const QVector<CatalogueCard> &cards);
 
 private:
     void load();
-    QByteArray markOf(const CatalogueCard &card) const;
+    void write(const QStringList &lines);
+    QString keyOf(const QString &gtin) const;
+    QString lineOf(const CatalogueCard &card) const;
+    /// As older versions know technical cards.
+    QString markOf(const CatalogueCard &card) const;
 
     QString m_fileName;
     const WorkbenchGroup &m_group;
-    QSet<QByteArray> m_marks;
+    const Participant &m_company;
+    QStringList m_lines;
+    QHash<QString, QString> m_names; ///< by the beginning of a line
+    QStringList m_added;
+    bool m_isWritten = true; ///< else only the memory has them all
 };

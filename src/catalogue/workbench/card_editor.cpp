@@ -7,6 +7,7 @@
 #include "dialogs.h"
 #include "fields.h"
 #include "marking_code.h"
+#include "sent_cards.h"
 
 #include <QKeyEvent>
 #include <QScopedValueRollback>
@@ -17,6 +18,7 @@ using namespace CardFields;
 namespace
 {
 constexpr int LongestGtin = 14;
+constexpr int LongestTitle = 36; // wide letters
 
 /// Names and brands go into one line; the catalogue takes no backslash.
 QString cleaned(QString text)
@@ -28,10 +30,11 @@ QString cleaned(QString text)
 }
 } // namespace
 
-CardEditor::CardEditor(const WorkbenchGroup &group, QWidget *parent)
+CardEditor::CardEditor(const WorkbenchGroup &group, const SentCards *sent, QWidget *parent)
     : QWidget(parent)
     , ui(std::make_unique<Ui::CardEditor>())
     , m_group(group)
+    , m_sent(sent)
 {
     ui->setupUi(this);
     ui->mmNK->setFixedHeight(3 * fontMetrics().lineSpacing() + 8);
@@ -59,19 +62,25 @@ CardEditor::CardEditor(const WorkbenchGroup &group, QWidget *parent)
     });
     connect(ui->cbTovarGtin, &QComboBox::currentIndexChanged, this, &CardEditor::cbTovarGtinSelect);
     connect(ui->acGtinBox, &QComboBox::editTextChanged, this, [this](const QString &gtin) {
-        if (!m_showing)
-            m_card.set(Gtin, gtin.trimmed());
+        if (m_showing)
+            return;
+        m_card.set(Gtin, gtin.trimmed());
+        // Whoever writes another GTIN than the catalogue has means another card.
+        if (isKnown() && gtinOf(gtin) != gtinOf(m_owner.card[Gtin]))
+            becomeNew();
     });
     connect(ui->mmNK, &QPlainTextEdit::textChanged, this, [this] {
-        if (!m_showing)
-            m_card.set(Name, ui->mmNK->toPlainText());
+        if (m_showing)
+            return;
+        m_card.set(Name, ui->mmNK->toPlainText());
+        emit typed();
     });
     connect(ui->ckbMy, &QCheckBox::toggled, this, [this](bool own) {
         ui->mmNK->setReadOnly(!own && !m_group.nameAlwaysEditable);
         UpdateMemo();
     });
     connect(ui->cbNotMandat, &QCheckBox::toggled, this, &CardEditor::cbNotMandatClick);
-    connect(ui->sbGenerateGTIN, &QPushButton::clicked, this, &CardEditor::gtinWanted);
+    connect(ui->sbGenerateGTIN, &QPushButton::clicked, this, &CardEditor::anotherGtinWanted);
     connect(ui->sbMyGtin, &QPushButton::clicked, this, &CardEditor::freeGtinsWanted);
     connect(ui->SpeedButton4, &QToolButton::clicked, this, [this] {
         if (isWholeGtin(m_card[Gtin])) {
@@ -109,11 +118,7 @@ CardEditor::CardEditor(const WorkbenchGroup &group, QWidget *parent)
     componentsChanged();
 
     ui->mmNK->setReadOnly(!group.nameAlwaysEditable);
-    m_card.set(Kind, cardKindText(group.kinds.first()));
-    m_fields->preset(m_card);
-    changed(Heading);
-    cbNotMandatClick();
-    showPage(0);
+    startAnew();
 }
 
 CardEditor::~CardEditor() = default;
@@ -137,7 +142,17 @@ CatalogueCard CardEditor::card() const
     return card;
 }
 
-void CardEditor::setCard(const CatalogueCard &card)
+void CardEditor::setCard(const CatalogueCard &card, int key)
+{
+    load(card);
+    const FieldsOwner::Kind kind = key > 0                  ? FieldsOwner::TableCard
+                                   : card[GoodId].isEmpty() ? FieldsOwner::NewCard
+                                                            : FieldsOwner::SentCard;
+    setOwner({kind, key, this->card()});
+    emit kindChosen();
+}
+
+void CardEditor::load(const CatalogueCard &card)
 {
     m_card = card;
     if (card[Kind].isEmpty())
@@ -147,20 +162,22 @@ void CardEditor::setCard(const CatalogueCard &card)
     // The catalogue keeps no heading for sets.
     if (card[Heading].isEmpty() && card.kind() == CardKind::Set)
         m_card.set(Heading, m_group.setHeading);
-    // Names that would be built just so follow the fields again. Names in the catalogue stay.
-    m_nameIsBuilt = card[Name] == m_group.buildName(card, m_naming);
     {
         const QScopedValueRollback showing(m_showing, true);
-        ui->ckbMy->setChecked(!card[Name].isEmpty() && !(m_nameIsBuilt && card[GoodId].isEmpty()));
         ui->cbNotMandat->setChecked(m_fields->fillsBoxes(card) || !card.packages.isEmpty());
     }
     m_fields->clear();
-    settle({});
+    settle({}, m_card);
+    {
+        // Names that would be built just so follow the fields again. Names in the catalogue stay.
+        const QScopedValueRollback showing(m_showing, true);
+        const bool isBuilt = m_card[Name] == m_group.buildName(this->card(), m_naming);
+        ui->ckbMy->setChecked(!card[Name].isEmpty() && !(isBuilt && card[GoodId].isEmpty()));
+    }
     if (card[Name].isEmpty())
         UpdateMemo();
     showKind();
     showPage(0);
-    emit kindChosen();
 }
 
 void CardEditor::setCopy(CatalogueCard card)
@@ -171,10 +188,10 @@ void CardEditor::setCopy(CatalogueCard card)
     const std::optional<CardKind> kind = card.kind();
     if (!kind || !m_group.kinds.contains(*kind))
         card.set(Kind, {}); // none that can be made here
-    setCard(card);
+    load(card);
     takeNextGtin();
-    showCard();
-    emit becameNew();
+    setOwner({.card = this->card()});
+    emit kindChosen();
 }
 
 void CardEditor::setForeignCopy(CatalogueCard card)
@@ -182,48 +199,70 @@ void CardEditor::setForeignCopy(CatalogueCard card)
     if (m_group.copyKind)
         card.set(Kind, cardKindText(*m_group.copyKind));
     setCopy(card);
-    ui->gbGtin->setTitle(m_group.copyTitle);
+}
+
+void CardEditor::startAnew()
+{
+    m_card = {};
+    m_card.set(Kind, cardKindText(m_group.kinds.first()));
+    m_headingBefore.clear();
+    {
+        const QScopedValueRollback showing(m_showing, true);
+        ui->ckbMy->setChecked(false);
+        ui->cbNotMandat->setChecked(false);
+    }
+    m_fields->preset(m_card);
+    changed(Heading, m_card);
+    takeNextGtin();
+    showPage(0);
+    setOwner({.card = card(), .isBlank = true});
 }
 
 void CardEditor::clear()
 {
-    CatalogueCard empty;
-    empty.set(Kind, m_card[Kind]);
-    setCard(empty);
-    emit becameNew();
+    const CardKind before = kind();
+    startAnew();
+    if (m_group.kinds.contains(before))
+        setKind(before);
+    emit kindChosen();
 }
 
 void CardEditor::fieldChanged(CardField field, const QString &value)
 {
     if (m_card[field] == value)
         return;
+    const CatalogueCard before = m_card;
     m_card.set(field, value);
     // A code that is being typed says nothing yet of what follows from it.
     const bool isUnfinished = field == TariffCode && value.size() < CustomsCodeLength;
     if (isUnfinished)
         UpdateMemo();
     else
-        changed(field);
+        changed(field, before);
+    emit typed();
 }
 
 void CardEditor::setValue(CardField field, const QString &value)
 {
+    const CatalogueCard before = m_card;
     m_card.set(field, value);
-    changed(field);
+    changed(field, before);
 }
 
 /// The user gave the field its value: the others follow.
-void CardEditor::changed(CardField field)
+void CardEditor::changed(CardField field, const CatalogueCard &before)
 {
-    settle(field);
+    settle(field, before);
     UpdateMemo();
 }
 
-void CardEditor::settle(CardField changed)
+void CardEditor::settle(CardField changed, const CatalogueCard &before)
 {
     const bool byUser = !changed.isEmpty();
     const QString heading = m_card[Heading];
     followHeading(changed);
+    if (byUser && m_owner.kind == FieldsOwner::NewCard)
+        m_fields->presetNewlyShown(before, m_card);
     if (m_group.react && kind() != CardKind::Set)
         m_group.react(m_card, byUser && m_card[Heading] != heading ? Heading : changed,
                       m_composing);
@@ -263,46 +302,82 @@ void CardEditor::showCard()
 
 // New cards and old ones
 
-/// Cards of this table have no id yet, though the catalogue has them.
-bool CardEditor::isKnown() const
+void CardEditor::setOwner(const FieldsOwner &owner)
 {
-    return !m_card[GoodId].isEmpty() || m_sentGtins.contains(gtinOf(m_card[Gtin]));
+    m_owner = owner;
+    showKind();
+    emit ownerChanged();
 }
 
-void CardEditor::gtinsSent(const QStringList &gtins)
+/// Whether the catalogue has the card that the fields are.
+bool CardEditor::isKnown() const
 {
-    for (const QString &gtin : gtins) {
-        if (!gtin.trimmed().isEmpty())
-            m_sentGtins << gtinOf(gtin);
-    }
+    return m_owner.kind == FieldsOwner::SentCard ||
+           (m_owner.kind == FieldsOwner::TableCard &&
+            (!m_owner.card[GoodId].isEmpty() || (m_sent && m_sent->has(m_owner.card))));
+}
+
+bool CardEditor::hasTyped() const
+{
+    CatalogueCard typed = card();
+    // The program's own name of a new card says nothing that the fields don't say.
+    if (m_owner.kind == FieldsOwner::NewCard && !ui->ckbMy->isChecked())
+        typed.set(Name, m_owner.card[Name]);
+    return m_owner.isChangedBy(typed);
+}
+
+void CardEditor::stay(int key)
+{
+    QStringList left = offeredGtins();
+    left.removeIf([&](const QString &gtin) { return gtinOf(gtin) == gtinOf(m_card[Gtin]); });
+    offerGtins(left);
+    setOwner({key > 0 ? FieldsOwner::TableCard : FieldsOwner::SentCard, key, card()});
 }
 
 void CardEditor::leaveRow()
 {
-    if (m_card[GoodId].isEmpty() && isKnown())
-        becomeNew();
+    if (isKnown()) {
+        setOwner({FieldsOwner::SentCard, 0, m_owner.card});
+        return;
+    }
+    becomeNew();
+    if (m_sent && m_sent->isTaken(m_card[Gtin])) // by the workbook that the row came from
+        takeNextGtin();
 }
 
 void CardEditor::becomeNew()
 {
-    const bool wasKnown = isKnown();
-    // Only the catalogue's card had to keep its name: a new one's tells what its own fields say.
-    if (wasKnown && m_nameIsBuilt)
+    const bool isTyped = hasTyped();
+    // Only the card before had to keep its name: a new one's tells what its own fields say.
+    const QString name = m_owner.card[Name];
+    if (m_owner.kind != FieldsOwner::NewCard && kind() != CardKind::Set &&
+        name == cleaned(m_card[Name]) && name == m_group.buildName(m_owner.card, m_naming))
         ui->ckbMy->setChecked(false);
     for (const CardField field : {GoodId, Status, Picture})
         m_card.set(field, {});
     m_card.packages.clear();
     m_card.unread = false;
-    if (wasKnown)
-        takeNextGtin();
     showCard();
-    if (wasKnown)
-        emit becameNew();
+    setOwner({.card = isTyped ? m_owner.card : card()});
 }
 
 void CardEditor::takeNextGtin()
 {
     m_card.set(Gtin, ui->acGtinBox->itemText(0));
+    showCard();
+}
+
+/// False when there is no GTIN for another card: then these fields are still the old one's.
+bool CardEditor::becomeAnother()
+{
+    if (kind() == CardKind::Technical || ui->acGtinBox->count() > 0) {
+        becomeNew();
+        takeNextGtin();
+        return true;
+    }
+    const QString before = m_card[Gtin];
+    emit anotherGtinWanted();
+    return m_card[Gtin] != before;
 }
 
 /// The catalogue gives technical cards theirs, which the user looks them up by.
@@ -318,12 +393,12 @@ void CardEditor::offerGtins(const QStringList &gtins)
         ui->acGtinBox->clear();
         ui->acGtinBox->addItems(gtins);
     }
-    becomeNew();
-    takeNextGtin();
+    if (m_card[GoodId].isEmpty() && !isWholeGtin(m_card[Gtin]) && !gtins.isEmpty())
+        takeNextGtin();
     showCard();
 }
 
-const QStringList CardEditor::offeredGtins() const
+QStringList CardEditor::offeredGtins() const
 {
     QStringList gtins;
     for (int i = 0; i < ui->acGtinBox->count(); ++i)
@@ -331,12 +406,27 @@ const QStringList CardEditor::offeredGtins() const
     return gtins;
 }
 
-void CardEditor::gtinUsed(const QString &gtin)
+void CardEditor::changeSeries(const QStringList &gtins)
 {
-    QStringList left = offeredGtins();
-    left.removeIf([&](const QString &offered) { return gtinOf(offered) == gtinOf(gtin); });
-    offerGtins(left);
-    emit becameNew();
+    offerGtins(gtins);
+    if (m_owner.kind == FieldsOwner::NewCard)
+        takeNextGtin();
+}
+
+void CardEditor::beginAnother(const QStringList &gtins)
+{
+    becomeNew();
+    offerGtins(gtins);
+    takeNextGtin();
+}
+
+void CardEditor::setGivenGtin(const QString &gtin)
+{
+    m_card.set(Gtin, gtin);
+    showCard();
+    FieldsOwner owner = m_owner;
+    owner.card.set(Gtin, gtin);
+    setOwner(owner);
 }
 
 void CardEditor::setNaming(const Naming &naming)
@@ -370,8 +460,14 @@ void CardEditor::cbTovarGtinSelect()
     if (m_showing || ui->cbTovarGtin->currentIndex() < 0)
         return;
     const bool wasSet = kind() == CardKind::Set;
-    m_card.set(Kind, ui->cbTovarGtin->currentText());
-    becomeNew(); // the catalogue's card can't become another kind
+    const bool isTyped = hasTyped();
+    const CatalogueCard before = m_card;
+    const QString chosen = ui->cbTovarGtin->currentText();
+    if (isKnown()) { // the catalogue's card can't become another kind
+        becomeNew();
+        takeNextGtin();
+    }
+    m_card.set(Kind, chosen);
     if (kind() == CardKind::Set) {
         ui->ckbMy->setChecked(true);
         m_card.set(Name, {});
@@ -383,17 +479,15 @@ void CardEditor::cbTovarGtinSelect()
         if (!m_headingBefore.isEmpty())
             m_card.set(Heading, std::exchange(m_headingBefore, {}));
     }
-    changed(Kind);
+    changed(Kind, before);
+    if (m_owner.kind == FieldsOwner::NewCard && !isTyped)
+        m_owner.card = card(); // a kind alone is no work that could be lost
     showKind();
     emit kindChosen();
 }
 
 void CardEditor::showKind()
 {
-    const QHash<CardKind, QString> titles = {{CardKind::Unit, "Карточка товара"},
-                                             {CardKind::Kit, "Карточка комплекта"},
-                                             {CardKind::Set, "Карточка набора"},
-                                             {CardKind::Technical, "Техническая карточка"}};
     const bool isSet = kind() == CardKind::Set;
     {
         // The catalogue may have kinds that this group's cards can't be made of.
@@ -405,7 +499,11 @@ void CardEditor::showKind()
             box.addItem(m_card[Kind]);
         box.setCurrentText(m_card[Kind]);
     }
-    ui->gbGtin->setTitle(titles.value(kind()));
+    // A long name mustn't make the window wide; "&" would underline a letter.
+    ui->gbGtin->setTitle(fontMetrics()
+                             .elidedText(m_owner.title(kind()), Qt::ElideRight,
+                                         LongestTitle * fontMetrics().horizontalAdvance(u'Ш'))
+                             .replace(u'&', "&&"));
     ui->pGtinButtons->setVisible(kind() != CardKind::Technical);
     ui->pNabor->setVisible(isSet);
     ui->cbNotMandat->setVisible(m_group.optionalSwitch && !isSet);
@@ -463,28 +561,63 @@ void CardEditor::tellOfLostCountry()
 
 // The check
 
-bool CardEditor::CheckKartNK()
+std::optional<CardFault> CardEditor::findFault() const
 {
     const CatalogueCard checked = card();
     std::optional<CardFault> fault = piecesFault(checked);
     if (!fault)
         fault = permitFault(checked);
-    if (!fault)
-        fault = m_group.checkRow(checked);
-    if (fault && !fault->afterGtin) {
+    return fault ? fault : m_group.checkRow(checked);
+}
+
+bool CardEditor::CheckKartNK(Use use)
+{
+    const auto isSound = [this](bool hasGtin) {
+        const std::optional<CardFault> fault = findFault();
+        if (!fault || (fault->afterGtin && !hasGtin))
+            return true;
         showFault(*fault);
         return false;
-    }
-    if (kind() != CardKind::Technical && m_card[GoodId].isEmpty() && !askForGtin())
+    };
+    if (!isSound(false))
         return false;
-    if (!m_card[GoodId].isEmpty() && !confirmExisting())
+    if (use == Use::Send ? !agreesWhose() : !isNewToTable())
         return false;
-    if (fault) {
-        showFault(*fault);
+    if (kind() != CardKind::Technical && m_card[GoodId].isEmpty() && !isWholeGtin(m_card[Gtin]) &&
+        !getGtin())
         return false;
-    }
+    // A new card has to say more than one that the catalogue has.
+    if (!isSound(true))
+        return false;
     tellOfLostCountry();
     return true;
+}
+
+/// Asks which card is to go when the fields say something else than the one that they were.
+bool CardEditor::agreesWhose()
+{
+    const CatalogueCard now = card();
+    const bool isTechnical = kind() == CardKind::Technical && now[GoodId].isEmpty();
+    OwnerQuestion question{.gtin = now[Gtin]};
+    if (m_sent && isTechnical)
+        question.repeats = m_sent->has(now);
+    else if (m_sent)
+        question.name = m_sent->replacedName(now);
+    if (question.name.isEmpty() && m_owner.kind != FieldsOwner::NewCard && hasTyped())
+        question.name = m_owner.card[Name];
+    question.isCorrected =
+        !question.name.isEmpty() && (!isTechnical || m_owner.kind == FieldsOwner::TableCard);
+    if (!question.isNeeded())
+        return true;
+    switch (askWhose(this, question)) {
+    case OwnerAnswer::Same:
+        return true;
+    case OwnerAnswer::Another:
+        return becomeAnother();
+    case OwnerAnswer::Cancel:
+        break;
+    }
+    return false;
 }
 
 void CardEditor::showFault(const CardFault &fault)
@@ -498,34 +631,36 @@ void CardEditor::showFault(const CardFault &fault)
         ui->mmNK->setFocus();
 }
 
-bool CardEditor::askForGtin()
+/// What is added is always another card than the one before, in a row of its own.
+bool CardEditor::isNewToTable()
 {
-    if (isWholeGtin(m_card[Gtin]))
+    if (m_owner.kind == FieldsOwner::NewCard)
         return true;
+    const bool hasNext = kind() == CardKind::Technical || ui->acGtinBox->count() > 0;
+    return (hasNext || agreesToNewGtin()) && becomeAnother();
+}
+
+bool CardEditor::agreesToNewGtin()
+{
     const QHash<CardKind, QString> words = {
         {CardKind::Unit, "товара"}, {CardKind::Kit, "комплекта"}, {CardKind::Set, "набора"}};
     const QString question = QString(m_group.gtinWanted).replace("%1", words.value(kind())) +
                              "\r\n" + QString(29, u' ') + "Сгенерировать новый ГТИН?";
-    if (confirmed(this, question)) {
-        emit gtinWanted();
-        // Without an answer the box still holds what was wrong with it.
-        if (kind() == CardKind::Technical)
-            return false;
-        if (offeredGtins().contains(m_card[Gtin]))
-            return true;
-    }
+    if (confirmed(this, question))
+        return true;
     ui->acGtinBox->setFocus();
     return false;
 }
 
-bool CardEditor::confirmExisting()
+/// For the card in the fields, which has none.
+bool CardEditor::getGtin()
 {
-    if (confirmed(this, QString("Вы действительно хотите внести изменения в существующую карточку?"
-                                "\r\n\r\nГТИН %1\r\n%2")
-                            .arg(m_card[Gtin], cleaned(m_card[Name]))))
+    if (!agreesToNewGtin())
+        return false;
+    emit gtinWanted();
+    // Without an answer the box still holds what was wrong with it.
+    if (kind() != CardKind::Technical && offeredGtins().contains(m_card[Gtin]))
         return true;
-    // From now on the fields are a new card's: the old one must stay as it is.
-    becomeNew();
     ui->acGtinBox->setFocus();
     return false;
 }

@@ -1,13 +1,13 @@
 #pragma once
 
-#include "workbench_group.h"
+#include "fields_owner.h"
 
-#include <QSet>
 #include <QWidget>
 
 #include <memory>
 
 class DescribedFields;
+class SentCards;
 
 namespace Ui
 {
@@ -21,19 +21,31 @@ class CardEditor : public QWidget
     Q_OBJECT
 
 public:
-    explicit CardEditor(const WorkbenchGroup &group, QWidget *parent = nullptr);
+    explicit CardEditor(const WorkbenchGroup &group, const SentCards *sent = nullptr,
+                        QWidget *parent = nullptr);
     ~CardEditor() override;
 
     /// What would be sent: fields that the card hasn't are empty.
     CatalogueCard card() const;
-    /// Replaces the whole card; looking at it changes none of its values.
-    void setCard(const CatalogueCard &card);
+    /// Replaces the whole card; looking at it changes none of its values. The key is that of a card
+    /// of the table.
+    void setCard(const CatalogueCard &card, int key = 0);
     /// Another card as the beginning of a new one of this participant.
     void setCopy(CatalogueCard card);
     /// The same of another producer's, as the group wants it.
     void setForeignCopy(CatalogueCard card);
-    /// Empty fields: when another card is to be read, nothing of the present one may stay.
+    /// A new card of the same kind, with nothing of the present one.
     void clear();
+
+    /// Whose the fields are. It changes when the user comes to another card or asks for a new one,
+    /// never by itself.
+    const FieldsOwner &owner() const { return m_owner; }
+    /// Whether the fields have something that stands neither in the table nor in the catalogue.
+    bool hasTyped() const;
+    /// The card in the fields was added to the table, put right there or sent: it is that one.
+    void stay(int key);
+    /// The card of the table has gone from there.
+    void leaveRow();
 
     void setNaming(const Naming &naming);
     /// Whether new cards are being made: then a heading brings its sample's values.
@@ -47,18 +59,20 @@ public:
     CardKind kind() const { return m_card.kind().value_or(CardKind::Unit); }
     void setKind(CardKind kind);
 
-    /// GTINs to choose from; the first is taken.
+    /// GTINs for this card, if it lacks one, and for the next ones.
     void offerGtins(const QStringList &gtins);
-    const QStringList offeredGtins() const;
-    /// The catalogue has accepted a new card with it: the next one needs another.
-    void gtinUsed(const QString &gtin);
-    /// The catalogue has cards with them: a new card mustn't take one over from the old.
-    void gtinsSent(const QStringList &gtins);
-    /// The row that the fields were filled from has gone.
-    void leaveRow();
+    QStringList offeredGtins() const;
+    /// Those of another company: a new card gives its own back.
+    void changeSeries(const QStringList &gtins);
+    /// What the fields show becomes a new card, with the first of these.
+    void beginAnother(const QStringList &gtins);
+    /// The card got it together with others of the table.
+    void setGivenGtin(const QString &gtin);
 
-    /// Whether the card may be added or sent; says why not, and offers to get a missing GTIN.
-    bool CheckKartNK();
+    enum class Use { Add, Send };
+    /// Whether the card may be added to the table or sent; says why not, asks whose it is and
+    /// offers to get a missing GTIN.
+    bool CheckKartNK(Use use);
 
     /// The field that differs from card to card gets the focus.
     void comeTo(CardField field);
@@ -76,11 +90,12 @@ public:
 signals:
     void pageShown(int page);
     void kindChosen();
-    void gtinWanted();                    ///< a new one
+    void gtinWanted();                    ///< for the card in the fields, which has none
+    void anotherGtinWanted();             ///< for a new card
     void freeGtinsWanted();               ///< those that no card has yet
     void copyWanted(const QString &gtin); ///< of the card that has it
-    /// The fields are a new card from now on: no row's, and none of the catalogue's.
-    void becameNew();
+    void ownerChanged();
+    void typed(); ///< into any field
     void pictureWanted(const QString &name, const QString &address);
     void lookUpWanted(const EditorField &field); ///< the button behind it was pressed
     void permitInfoWanted();  ///< support staff look at the answer in the exchange log
@@ -93,14 +108,19 @@ protected:
 
 private:
     void fieldChanged(CardField field, const QString &value);
-    void changed(CardField field);
-    void settle(CardField changed);
+    void changed(CardField field, const CatalogueCard &before);
+    void settle(CardField changed, const CatalogueCard &before);
     void followHeading(CardField changed);
+    void load(const CatalogueCard &card);
+    void startAnew();
     void showCard();
     void showKind();
 
+    void setOwner(const FieldsOwner &owner);
     bool isKnown() const;
     void becomeNew();
+    bool becomeAnother();
+    bool agreesWhose();
     void takeNextGtin();
     bool hasGtin() const;
     bool wantsOptional() const;
@@ -109,18 +129,20 @@ private:
     void cbNotMandatClick();
     void cbContryClick();
 
+    std::optional<CardFault> findFault() const;
     void showFault(const CardFault &fault);
-    bool askForGtin();
-    bool confirmExisting();
+    bool isNewToTable();
+    bool agreesToNewGtin();
+    bool getGtin();
 
     std::unique_ptr<Ui::CardEditor> ui;
     const WorkbenchGroup &m_group;
     DescribedFields *m_fields;
+    const SentCards *m_sent; ///< may be none
     CatalogueCard m_card;
-    QSet<QString> m_sentGtins;
+    FieldsOwner m_owner;
     Naming m_naming;
-    bool m_nameIsBuilt = false; ///< the card came with the name that its fields give
-    QString m_headingBefore;    ///< while a set is made
+    QString m_headingBefore; ///< while a set is made
     bool m_composing = true;
     bool m_showing = false; ///< the fields change because the card is shown, not by the user
 };

@@ -11,8 +11,13 @@
 using namespace CardFields;
 using namespace std::chrono_literals;
 
+namespace
+{
+constexpr qsizetype NamedReplacements = 12;
+}
+
 CardSending::CardSending(QWidget &window, CatalogueClient &client, const WorkbenchGroup &group,
-                         CardTablePane &pane, SettingsPage &settings)
+                         CardTablePane &pane, SettingsPage &settings, SentCards &sent)
     : QObject(&window)
     , m_window(window)
     , m_client(client)
@@ -21,25 +26,55 @@ CardSending::CardSending(QWidget &window, CatalogueClient &client, const Workben
     , m_table(pane.table())
     , m_settings(settings)
     , m_feed(window, client, group, pane)
-    , m_sentCards(client.exchange().state().folder.file("sent_cards.txt"), group)
+    , m_sentCards(sent)
 {
 }
 
-bool CardSending::sendOneCard(const CatalogueCard &card, bool moderation)
+FeedOutcome CardSending::send(const QVector<CatalogueCard> &cards, FeedSource source,
+                              bool moderation)
 {
-    if (m_sentCards.wouldRepeat(card) &&
-        !confirmed(&m_window,
-                   "Эта техническая карточка уже отправлялась и появится в каталоге еще раз."
-                   "\r\n\r\nОтправить ее снова?"))
-        return false;
-    FeedOutcome outcome;
-    {
-        const Busy busy(&m_window);
-        outcome = sendCards(m_client, {card}, m_group, FeedSource::Editor, moderation);
-    }
+    const Busy busy(&m_window);
+    m_sentCards.add(cards);
+    const FeedOutcome outcome = sendCards(m_client, cards, m_group, source, moderation);
+    if (outcome.feedId.isEmpty() && !outcome.mayExist)
+        m_sentCards.takeBack();
+    return outcome;
+}
+
+void CardSending::sendOneCard(const CatalogueCard &card, bool moderation)
+{
+    const FeedOutcome outcome = send({card}, FeedSource::Editor, moderation);
     if (outcome.mayExist || !outcome.feedId.isEmpty())
         emit oneCardSent(card);
-    return feedSent(outcome, {card}, 3000ms);
+    feedSent(outcome, {card}, 3000ms);
+}
+
+/// What the catalogue would have twice, or lose.
+QString CardSending::repeatWarnings(const QVector<CatalogueCard> &cards) const
+{
+    int repeats = 0;
+    QStringList replaced;
+    for (const CatalogueCard &card : cards) {
+        if (card.kind() == CardKind::Technical && card[GoodId].isEmpty()) {
+            repeats += m_sentCards.has(card);
+        } else if (const QString name = m_sentCards.replacedName(card); !name.isEmpty()) {
+            replaced << card[Gtin] + " " + name + " → " + card[Name];
+        }
+    }
+    QString warnings;
+    if (repeats > 0)
+        warnings += QString("Технические карточки из этой таблицы уже отправлялись и появятся в "
+                            "каталоге еще раз: %1\r\n\r\n")
+                        .arg(repeats);
+    if (!replaced.isEmpty()) {
+        const qsizetype more = replaced.size() - NamedReplacements;
+        warnings += "Карточки с этими ГТИН уже отправлялись с другими наименованиями и будут "
+                    "изменены:\r\n" +
+                    replaced.first(std::min(NamedReplacements, replaced.size())).join("\r\n") +
+                    (more > 0 ? QString("\r\nи ещё карточек: %1").arg(more) : QString()) +
+                    "\r\n\r\n";
+    }
+    return warnings;
 }
 
 void CardSending::sendTable(bool moderation)
@@ -55,41 +90,21 @@ void CardSending::sendTable(bool moderation)
     emit tablePrepared();
     if (cards.isEmpty())
         return;
-    const auto repeats = std::count_if(cards.begin(), cards.end(), [this](const auto &card) {
-        return m_sentCards.wouldRepeat(card);
-    });
-    const QString warning =
-        repeats == 0 ? QString()
-                     : QString("Технические карточки из этой таблицы уже отправлялись и появятся в "
-                               "каталоге еще раз: %1\r\n\r\n")
-                           .arg(repeats);
     const QString question =
         moderation ? QString("Вы действительно хотите отправить все карточки на модерацию?")
                    : QString("Вы действительно хотите сохранить черновики всех карточек?");
-    if (!confirmed(&m_window,
-                   warning + question + QString("\r\n\r\nКарточек: %1").arg(cards.size())))
+    if (!confirmed(&m_window, repeatWarnings(cards) + question +
+                                  QString("\r\n\r\nКарточек: %1").arg(cards.size())))
         return;
-    FeedOutcome outcome;
-    {
-        const Busy busy(&m_window);
-        outcome = sendCards(m_client, cards, m_group, FeedSource::Table, moderation);
-    }
+    const FeedOutcome outcome = send(cards, FeedSource::Table, moderation);
     if (!outcome.feedId.isEmpty() && cards.size() == m_table.count())
         m_table.setUnsaved(false); // the catalogue has them all
     feedSent(outcome, cards, moderation ? 5000ms : 3000ms);
 }
 
-bool CardSending::feedSent(const FeedOutcome &outcome, const QVector<CatalogueCard> &sent,
+void CardSending::feedSent(const FeedOutcome &outcome, const QVector<CatalogueCard> &sent,
                            std::chrono::milliseconds pause)
 {
-    const bool mayExist = outcome.mayExist || !outcome.feedId.isEmpty();
-    if (mayExist) {
-        m_sentCards.add(sent);
-        QStringList gtins;
-        for (const CatalogueCard &card : sent)
-            gtins << card[Gtin];
-        emit gtinsSent(gtins);
-    }
     m_settings.setFeedId(outcome.feedId);
     if (!outcome.feedId.isEmpty()) {
         QHash<QString, QString> noLonger;
@@ -98,22 +113,22 @@ bool CardSending::feedSent(const FeedOutcome &outcome, const QVector<CatalogueCa
         m_pane.setStatuses(noLonger);
     }
     showMessage(&m_window, outcome.message);
-    return followFeed(pause) && mayExist;
+    followFeed(pause);
 }
 
-bool CardSending::followFeed(std::chrono::milliseconds pause)
+void CardSending::followFeed(std::chrono::milliseconds pause)
 {
     if (m_settings.feedId().isEmpty())
-        return true;
+        return;
     {
         // The catalogue needs a moment before it can say anything of a feed.
         const Busy busy(&m_window);
         m_client.pause(pause);
     }
-    return showFeedStatus();
+    showFeedStatus();
 }
 
-bool CardSending::showFeedStatus()
+void CardSending::showFeedStatus()
 {
     FeedStatus status;
     {
@@ -123,7 +138,6 @@ bool CardSending::showFeedStatus()
     m_pane.setRefusals(status.faults);
     if (!status.message.isEmpty())
         showMessage(&m_window, status.message);
-    return !status.isRejected;
 }
 
 void CardSending::moderateCurrent()

@@ -19,10 +19,10 @@ class CardSending : public QObject
 
 public:
     CardSending(QWidget &window, CatalogueClient &client, const WorkbenchGroup &group,
-                CardTablePane &pane, SettingsPage &settings);
+                CardTablePane &pane, SettingsPage &settings, SentCards &sent);
 
-    /// The card in the editor. True when the catalogue has it, or may have, and wants no changes.
-    bool sendOneCard(const CatalogueCard &card, bool moderation);
+    /// The card in the editor.
+    void sendOneCard(const CatalogueCard &card, bool moderation);
     /// All composed cards, or those drafts of the catalogue that the filter leaves.
     void sendTable(bool moderation);
     void moderateCurrent();
@@ -31,22 +31,20 @@ public:
     QVector<ListedCard> signAll();
     void signCurrent();
 
-    /// False when the catalogue has rejected the feed.
-    bool showFeedStatus();
+    void showFeedStatus();
     /// The same after a pause, if there is a feed at all.
-    bool followFeed(std::chrono::milliseconds pause);
+    void followFeed(std::chrono::milliseconds pause);
 
 signals:
     /// The catalogue took the editor's card, or may have; what it thinks of it comes later.
     void oneCardSent(const CatalogueCard &card);
-    /// The catalogue has cards with these, or may have.
-    void gtinsSent(const QStringList &gtins);
     /// Cards of the table may have got their GTINs.
     void tablePrepared();
 
 private:
-    /// False when the catalogue didn't take the cards.
-    bool feedSent(const FeedOutcome &outcome, const QVector<CatalogueCard> &sent,
+    FeedOutcome send(const QVector<CatalogueCard> &cards, FeedSource source, bool moderation);
+    QString repeatWarnings(const QVector<CatalogueCard> &cards) const;
+    void feedSent(const FeedOutcome &outcome, const QVector<CatalogueCard> &sent,
                   std::chrono::milliseconds pause);
     void moderate(const QVector<ListedCard> &cards);
 
@@ -57,5 +55,5 @@ private:
     CardTable &m_table; ///< of the pane
     SettingsPage &m_settings;
     TableFeed m_feed;
-    SentCards m_sentCards;
+    SentCards &m_sentCards;
 };

@@ -43,7 +43,7 @@ void CardTable::showListed(const QVector<ListedCard> &cards)
 {
     m_mode = Mode::Listed;
     m_listed = cards;
-    m_cards.clear();
+    setCards({});
     show();
 }
 
@@ -58,10 +58,18 @@ void CardTable::changeListed(const QVector<ListedCard> &cards)
     });
 }
 
+void CardTable::setCards(const QVector<CatalogueCard> &cards)
+{
+    m_cards = cards;
+    m_keys.clear();
+    for (qsizetype i = 0; i < cards.size(); ++i)
+        m_keys << ++m_lastKey;
+}
+
 void CardTable::showComposed(const QVector<CatalogueCard> &cards)
 {
     m_mode = Mode::Composed;
-    m_cards = cards;
+    setCards(cards);
     m_listed.clear();
     m_hasUnsaved = false;
     show();
@@ -69,14 +77,17 @@ void CardTable::showComposed(const QVector<CatalogueCard> &cards)
 
 void CardTable::addCard(const CatalogueCard &card)
 {
-    QVector<CatalogueCard> cards = isComposed() ? m_cards : QVector<CatalogueCard>();
-    cards << card;
-    const TableContents contents = contentsOf(cards);
-    if (cards.size() == 1 || contents.pieces != m_contents.pieces ||
+    if (!isComposed()) {
+        m_mode = Mode::Composed;
+        m_listed.clear();
+    }
+    m_cards << card;
+    m_keys << ++m_lastKey;
+    const TableContents contents = contentsOf(m_cards);
+    if (count() == 1 || contents.pieces != m_contents.pieces ||
         contents.onlySets != m_contents.onlySets) {
-        showComposed(cards); // it needs other columns
+        show(); // it needs other columns
     } else {
-        m_cards = cards;
         for (const QStringList &row : layout().rows(card))
             addRow(QStringList{""} + row);
         showFaults();
@@ -112,10 +123,12 @@ void CardTable::deleteCard(int card)
     }
     const int first = rowOf(card);
     const int last = isComposed() ? first + rowsOf(m_cards.at(card)) - 1 : first;
-    if (isComposed())
+    if (isComposed()) {
         m_cards.remove(card);
-    else
+        m_keys.remove(card);
+    } else {
         m_listed.remove(card);
+    }
     deleteRows(first, last);
     showTitles();
     showFaults();
@@ -123,7 +136,7 @@ void CardTable::deleteCard(int card)
 
 void CardTable::clearCards()
 {
-    m_cards.clear();
+    setCards({});
     m_listed.clear();
     m_hasUnsaved = false;
     show();

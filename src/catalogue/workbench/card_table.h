@@ -43,6 +43,10 @@ public:
     int rowOf(int card) const; ///< its first
     bool hasPieces() const { return m_contents.pieces; }
 
+    /// Names a composed card as long as it stands here, wherever it comes to stand.
+    int keyOf(int card) const { return m_keys.at(card); }
+    int cardWith(int key) const { return int(m_keys.indexOf(key)); } ///< -1 when it has gone
+
     /// Why the composed card can't be sent; "" when it can.
     QString fault(int card) const { return m_faults.value(card); }
     /// Whether the column is needed: some are only there for values that few cards have.
@@ -70,6 +74,7 @@ public:
     void clearCards();
 
 private:
+    void setCards(const QVector<CatalogueCard> &cards);
     void show();
     void showTitles();
     void showFaults();
@@ -80,6 +85,8 @@ private:
     Mode m_mode = Mode::Listed;
     QVector<ListedCard> m_listed;
     QVector<CatalogueCard> m_cards;
+    QVector<int> m_keys; ///< of the cards
+    int m_lastKey = 0;
     bool m_hasUnsaved = false;
     /// Decided when the table is filled: its columns mustn't shift while rows go and change.
     TableContents m_contents;

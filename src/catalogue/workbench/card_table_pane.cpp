@@ -89,8 +89,6 @@ CardTablePane::CardTablePane(ProgramState &state, const WorkbenchGroup &group, Q
         ui->sgNK->horizontalScrollBar()->setValue(0); // other columns now
     });
     connect(ui->sgNK, &StringGrid::rowClicked, this, &CardTablePane::cardChosen);
-    connect(ui->sgNK->selectionModel(), &QItemSelectionModel::currentRowChanged, this,
-            &CardTablePane::currentChanged);
     connect(ui->sgNK, &QAbstractItemView::doubleClicked, this, &CardTablePane::cardWanted);
     connect(ui->sgNK, &QWidget::customContextMenuRequested, this, &CardTablePane::showMenu);
 }
@@ -336,7 +334,7 @@ void CardTablePane::sbOpenXLSXClick()
                     "технических карточек\r\nВ таком файле нет информации о стране "
                     "производства и ГТИН. Он используется для перемаркировки");
     refresh();
-    emit cardChosen();
+    emit workbookUsed();
     if (const QString list = faults(); !list.isEmpty())
         showMessage(this, "В файле есть карточки с ошибками, в таблице они выделены красным:\r\n" +
                               list +
@@ -380,10 +378,12 @@ bool CardTablePane::saveCards()
                       ? writeCardWorkbook(chosen.names.first(), m_table.cards(), m_group)
                       : writeGtinWorkbook(chosen.names.first(), m_table.listed());
     }
-    if (written)
+    if (written) {
         m_table.setUnsaved(false);
-    else
+        emit workbookUsed();
+    } else {
         showError(this, "Не удалось сохранить файл " + chosen.names.first());
+    }
     return written;
 }
 
@@ -433,6 +433,7 @@ void CardTablePane::sbSearchClick()
             if (ui->sgNK->text(row, column).contains(wanted)) {
                 ui->sgNK->setCurrentRow(row);
                 m_nextFound = (row + 1) % rows;
+                emit cardChosen();
                 return;
             }
         }

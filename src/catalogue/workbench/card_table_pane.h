@@ -79,12 +79,12 @@ public:
     void setTakesPieces(bool takes) { m_takesPieces = takes; }
 
 signals:
-    void changed();        ///< other cards are shown
-    void currentChanged(); ///< by the user or not
-    void cardChosen();     ///< the user came to a row
-    void cardWanted();     ///< to be read from the catalogue
+    void changed();    ///< other cards are shown
+    void cardChosen(); ///< the user came to a row
+    void cardWanted(); ///< to be read from the catalogue
     void moderationWanted();
     void signatureWanted();
+    void workbookUsed(); ///< the composed cards stand in one
     void attributesWanted();
     void pieceWanted(); ///< the card is to be added to the set
     void checkWanted();

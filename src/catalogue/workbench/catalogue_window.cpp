@@ -36,6 +36,13 @@ QString statusCode(int choice)
     return QStringList{"", "published", "draft", "archived"}.value(choice);
 }
 
+/// The tick only decides which fields there are to fill in.
+CatalogueCard forTable(CatalogueCard card)
+{
+    card.values.remove(NoPermits);
+    return card;
+}
+
 void colourText(QWidget *widget, const QColor &colour)
 {
     QPalette palette = widget->palette();
@@ -56,7 +63,8 @@ CatalogueWindow::CatalogueWindow(ProgramState &state, OperatorExchange &exchange
     , m_state(state)
     , m_group(group)
     , m_client(exchange)
-    , m_editor(new CardEditor(group))
+    , m_sentCards(state.folder.file("sent_cards.txt"), group, state.participant)
+    , m_editor(new CardEditor(group, &m_sentCards))
     , m_pane(new CardTablePane(state, group))
     , m_table(m_pane->table())
 {
@@ -67,7 +75,7 @@ CatalogueWindow::CatalogueWindow(ProgramState &state, OperatorExchange &exchange
     m_settingsTab = m_editor->addPage(m_settingsPage, "Настройки");
     m_editor->setPageVisible(m_settingsTab, false);
     m_client.setKeyBesideToken(group.keyBesideToken);
-    m_sending = new CardSending(*this, m_client, group, *m_pane, *m_settingsPage);
+    m_sending = new CardSending(*this, m_client, group, *m_pane, *m_settingsPage, m_sentCards);
     ui->splitter->addWidget(m_pane);
     ui->splitter->setStretchFactor(0, 0);
     ui->splitter->setStretchFactor(1, 1);
@@ -98,9 +106,14 @@ CatalogueWindow::CatalogueWindow(ProgramState &state, OperatorExchange &exchange
     click(ui->sbGetAll, &CatalogueWindow::sbGetAllClick);
     click(ui->sbSettingsGS, &CatalogueWindow::sbSettingsGSClick);
 
-    connect(m_editor, &CardEditor::gtinWanted, this, &CatalogueWindow::sbGenerateGTINClick);
+    connect(m_editor, &CardEditor::gtinWanted, this,
+            [this] { sbGenerateGTINClick(GtinFor::This); });
+    connect(m_editor, &CardEditor::anotherGtinWanted, this,
+            [this] { sbGenerateGTINClick(GtinFor::Another); });
     connect(m_editor, &CardEditor::freeGtinsWanted, this, &CatalogueWindow::sbMyGtinClick);
     connect(m_editor, &CardEditor::copyWanted, this, [this](const QString &gtin) {
+        if (!mayLeaveCard())
+            return;
         if (const std::optional<CatalogueCard> card = readAnybodysCard(gtin))
             m_editor->setCopy(*card);
     });
@@ -120,10 +133,14 @@ CatalogueWindow::CatalogueWindow(ProgramState &state, OperatorExchange &exchange
         else
             m_client.declarationInfo("ЕАЭС N RU Д-RU.РА01.В.00001/24", date);
     });
-    connect(m_editor, &CardEditor::becameNew, this, [this] {
-        m_editedCard = -1;
-        showWhetherEdited();
-    });
+    connect(m_editor, &CardEditor::ownerChanged, this, &CatalogueWindow::showWhetherEdited);
+    const auto tellOfCards = [this] {
+        if (isFilled())
+            emit edited();
+    };
+    connect(m_editor, &CardEditor::ownerChanged, this, tellOfCards);
+    connect(m_editor, &CardEditor::typed, this, tellOfCards);
+    connect(m_pane, &CardTablePane::changed, this, tellOfCards);
     connect(m_editor, &CardEditor::countryForAll, this, &CatalogueWindow::fillCountry);
     connect(m_editor, &CardEditor::pictureWanted, this, &CatalogueWindow::pictureWanted);
     connect(m_editor, &CardEditor::setTemplateWanted, this,
@@ -139,7 +156,6 @@ CatalogueWindow::CatalogueWindow(ProgramState &state, OperatorExchange &exchange
     });
 
     connect(m_pane, &CardTablePane::cardChosen, this, &CatalogueWindow::rowChosen);
-    connect(m_pane, &CardTablePane::currentChanged, this, &CatalogueWindow::showWhetherEdited);
     connect(m_pane, &CardTablePane::changed, this, &CatalogueWindow::showTable);
     connect(m_pane, &CardTablePane::cardWanted, this, &CatalogueWindow::showRow);
     connect(m_pane, &CardTablePane::moderationWanted, m_sending, &CardSending::moderateCurrent);
@@ -150,13 +166,14 @@ CatalogueWindow::CatalogueWindow(ProgramState &state, OperatorExchange &exchange
             [this] { readAttributes(m_pane->shownCards()); });
     connect(m_pane, &CardTablePane::checkWanted, this, &CatalogueWindow::sbCheckClick);
     connect(m_pane, &CardTablePane::matchWanted, this, &CatalogueWindow::sbPereborClick);
-    connect(m_sending, &CardSending::gtinsSent, m_editor, &CardEditor::gtinsSent);
-    const auto forget = [this] {
-        if (std::exchange(m_editedCard, -1) >= 0)
+    connect(m_pane, &CardTablePane::workbookUsed, this,
+            [this] { m_sentCards.addWorkbook(m_table.cards()); });
+    const auto followRow = [this] {
+        if (m_editor->owner().kind == FieldsOwner::TableCard && editedRow() < 0)
             m_editor->leaveRow();
     };
-    connect(&m_table, &QAbstractItemModel::modelReset, this, forget);
-    connect(&m_table, &QAbstractItemModel::rowsRemoved, this, forget);
+    connect(&m_table, &QAbstractItemModel::modelReset, this, followRow);
+    connect(&m_table, &QAbstractItemModel::rowsRemoved, this, followRow);
 
     connect(m_editor, &CardEditor::pageShown, this, [this](int page) {
         if (page != m_settingsTab)
@@ -173,6 +190,8 @@ CatalogueWindow::CatalogueWindow(ProgramState &state, OperatorExchange &exchange
         loadSettings();
         m_editor->showPage(0);
     });
+    connect(&state.participant, &Participant::anotherCompany, this,
+            &CatalogueWindow::followCompany);
     loadSettings();
     m_pane->refresh();
 }
@@ -182,6 +201,19 @@ CatalogueWindow::~CatalogueWindow() = default;
 bool CatalogueWindow::mayLoseCards()
 {
     return m_pane->mayLoseCards();
+}
+
+bool CatalogueWindow::isFilled() const
+{
+    return m_table.count() > 0 || !m_editor->owner().isBlank || m_editor->hasTyped();
+}
+
+void CatalogueWindow::startAnew()
+{
+    m_table.clearCards();
+    m_pane->refresh();
+    m_editor->offerGtins({});
+    m_editor->clear();
 }
 
 void CatalogueWindow::showEvent(QShowEvent *event)
@@ -197,13 +229,18 @@ void CatalogueWindow::shown()
     ui->pGruptg->setText("   " + productGroupOf(m_group).name);
     ui->pINN->setText(" ИНН: " + inn);
     ui->pNameUOT->setText(m_state.participant.userName());
-    // Another kind would make a card that exists already a new one, and take a set apart.
-    const CatalogueCard card = m_editor->card();
-    const bool isKnown = m_editedCard >= 0 || !card[GoodId].isEmpty() || !card.components.isEmpty();
-    if (!std::exchange(m_keepsCard, false) && !isKnown && !inn.isEmpty())
+    if (m_editor->owner().isBlank && !m_editor->hasTyped() && !inn.isEmpty())
         m_editor->setKind(readTechnicalOnly(m_state.settings, inn) ? CardKind::Technical
                                                                    : CardKind::Unit);
     m_editor->comeTo(Article);
+}
+
+/// GTINs come from the series of a company: they wait for it.
+void CatalogueWindow::followCompany(const QString &before)
+{
+    m_waitingGtins.insert(before, m_editor->offeredGtins());
+    m_editor->changeSeries(m_waitingGtins.take(m_state.participant.company()));
+    loadSettings();
 }
 
 void CatalogueWindow::loadSettings()
@@ -217,10 +254,28 @@ void CatalogueWindow::loadSettings()
 
 // The editor
 
+int CatalogueWindow::editedRow() const
+{
+    const FieldsOwner &owner = m_editor->owner();
+    return owner.kind == FieldsOwner::TableCard ? m_table.cardWith(owner.key) : -1;
+}
+
+bool CatalogueWindow::mayLeaveCard()
+{
+    if (!m_editor->hasTyped())
+        return true;
+    const bool isNew = m_editor->owner().kind == FieldsOwner::NewCard;
+    return confirmed(this, (isNew ? QString("Эта карточка не добавлена в таблицу и не отправлена:")
+                                  : QString("Изменения этой карточки не внесены в таблицу и не "
+                                            "отправлены:")) +
+                               "\r\n" + m_editor->card()[Name] +
+                               "\r\n\r\nПерейти к другой карточке и потерять введённое?");
+}
+
 void CatalogueWindow::sbSaveGtinClick()
 {
     m_editor->showPage(0);
-    if (!m_editor->CheckKartNK())
+    if (!m_editor->CheckKartNK(CardEditor::Use::Add))
         return;
     const CatalogueCard card = m_editor->card();
     for (const CatalogueCard &other : m_table.cards()) {
@@ -235,20 +290,20 @@ void CatalogueWindow::sbSaveGtinClick()
             return;
         }
     }
-    m_table.addCard(card);
-    m_editor->offerGtins(unusedGtins(m_editor->offeredGtins()));
+    m_table.addCard(forTable(card));
+    const int row = m_table.count() - 1;
+    m_editor->stay(m_table.keyOf(row));
     m_pane->refresh();
-    m_editedCard = -1; // the fields have the next card's GTIN already
-    m_pane->setCurrentCard(m_table.count() - 1);
-    showWhetherEdited();
+    m_pane->setCurrentCard(row);
 }
 
 void CatalogueWindow::sbCorrectClick()
 {
-    const int row = m_pane->currentCard();
-    if (!m_table.isComposed() || row < 0 || row != m_editedCard)
+    const int row = editedRow();
+    if (row < 0)
         return;
     updateRow(row, m_editor->card());
+    m_editor->stay(m_table.keyOf(row));
     m_editor->tellOfLostCountry();
     m_pane->fitColumns();
 }
@@ -256,6 +311,7 @@ void CatalogueWindow::sbCorrectClick()
 /// What the editor has no field for stays as it was, and so does what it only has in part.
 void CatalogueWindow::updateRow(int row, CatalogueCard card)
 {
+    card = forTable(card);
     const QHash<CardField, QString> before = m_table.cards().at(row).values;
     if (card[CardFields::TariffCode].size() != CustomsCodeLength)
         card.values.remove(CardFields::TariffCode);
@@ -276,59 +332,44 @@ void CatalogueWindow::updateRow(int row, CatalogueCard card)
 
 void CatalogueWindow::sendOneCard(bool moderation)
 {
-    keepGtinOfSentCard();
-    if (!m_editor->CheckKartNK())
-        return;
-    const CatalogueCard card = m_editor->card();
-    // Until the moderator's changes are made, the fields are still this card.
-    if (m_sending->sendOneCard(card, moderation) && card[GoodId].isEmpty())
-        m_editor->gtinUsed(card[Gtin]);
+    if (m_editor->CheckKartNK(CardEditor::Use::Send))
+        m_sending->sendOneCard(m_editor->card(), moderation);
 }
 
 void CatalogueWindow::oneCardSent(const CatalogueCard &card)
 {
-    // The catalogue's cards keep their GTINs anyway.
-    m_sentCard = card[GoodId].isEmpty() ? card : CatalogueCard();
-    if (m_editedCard >= 0 && m_table.isComposed())
-        updateRow(m_editedCard, card);
+    int row = editedRow();
+    for (int i = 0; i < m_table.cards().size() && row < 0; ++i) {
+        // The table may have been read after the card came into the fields.
+        if (!card[Gtin].isEmpty() && gtinOf(m_table.cards().at(i)[Gtin]) == gtinOf(card[Gtin]))
+            row = i;
+    }
+    if (row >= 0)
+        updateRow(row, card);
+    m_editor->stay(row >= 0 ? m_table.keyOf(row) : 0);
 }
 
-/// A GTIN is used up with its card. But whoever sends the very same card again, to moderation after
-/// the draft, means that one.
-void CatalogueWindow::keepGtinOfSentCard()
+void CatalogueWindow::sbGenerateGTINClick(GtinFor card)
 {
-    CatalogueCard card = m_editor->card();
-    const QString gtin = m_sentCard[Gtin];
-    card.set(Gtin, gtin);
-    const bool hasIt = gtinOf(m_editor->card()[Gtin]) == gtinOf(gtin);
-    if (gtin.isEmpty() || hasIt || card != m_sentCard)
-        return;
-    QStringList offered = m_editor->offeredGtins();
-    offered.removeAll(gtin);
-    m_editor->offerGtins(QStringList(gtin) + offered);
-}
-
-void CatalogueWindow::sbGenerateGTINClick()
-{
-    m_sentCard = {}; // another one is wanted, however alike
     GivenGtins given;
     {
         const Busy busy(this);
         given = generateGtin(m_client);
     }
-    if (!given.gtins.isEmpty())
+    if (!given.gtins.isEmpty() && card == GtinFor::Another)
+        m_editor->beginAnother(given.gtins);
+    else if (!given.gtins.isEmpty())
         m_editor->offerGtins(given.gtins);
     if (!given.gtins.isEmpty() || given.technicalOnly)
         writeTechnicalOnly(m_state.settings, m_state.participant.inn(), given.technicalOnly);
     if (!given.message.isEmpty())
         showMessage(this, given.message);
-    if (given.technicalOnly)
+    if (given.technicalOnly && m_editor->owner().kind == FieldsOwner::NewCard)
         m_editor->setKind(CardKind::Technical);
 }
 
 void CatalogueWindow::sbMyGtinClick()
 {
-    m_sentCard = {};
     GivenGtins given;
     {
         const Busy busy(this);
@@ -338,7 +379,18 @@ void CatalogueWindow::sbMyGtinClick()
         showMessage(this, given.message);
     if (given.gtins.isEmpty())
         return;
-    given.gtins = unusedGtins(given.gtins);
+    QSet<QString> used;
+    for (const CatalogueCard &card : m_table.cards())
+        used.insert(gtinOf(card[Gtin]));
+    const auto removed = given.gtins.removeIf([&](const QString &gtin) {
+        return used.contains(gtinOf(gtin)) || m_sentCards.isTaken(gtin);
+    });
+    if (given.gtins.isEmpty()) {
+        showMessage(this, QString("Доступные ГТИН уже стоят в таблице, в сохранённых таблицах или "
+                                  "в отправленных карточках: %1. Сгенерируйте новый!")
+                              .arg(removed));
+        return;
+    }
     for (int row = 0; row < m_table.cards().size() && !given.gtins.isEmpty(); ++row) {
         CatalogueCard card = m_table.cards().at(row);
         if (!takesGtin(card))
@@ -346,20 +398,13 @@ void CatalogueWindow::sbMyGtinClick()
         card.set(Gtin, given.gtins.takeFirst());
         m_table.setCard(row, card);
     }
-    // A row that is in the catalogue keeps its id and GTIN; only the others were to be filled.
-    if (m_editedCard < 0 || m_table.cards().at(m_editedCard)[GoodId].isEmpty())
-        m_editor->offerGtins(given.gtins);
     showGivenGtin();
+    // A row keeps the fields: only those without a GTIN were to be filled.
+    if (m_editor->owner().kind == FieldsOwner::SentCard && !given.gtins.isEmpty())
+        m_editor->beginAnother(given.gtins);
+    else
+        m_editor->offerGtins(given.gtins);
     m_pane->fitColumns();
-}
-
-QStringList CatalogueWindow::unusedGtins(QStringList gtins) const
-{
-    QSet<QString> used;
-    for (const CatalogueCard &card : m_table.cards())
-        used.insert(gtinOf(card[Gtin]));
-    gtins.removeIf([&](const QString &gtin) { return used.contains(gtinOf(gtin)); });
-    return gtins;
 }
 
 void CatalogueWindow::chooseCustomsCode()
@@ -399,31 +444,29 @@ std::optional<CatalogueCard> CatalogueWindow::readAnybodysCard(const QString &gt
 
 bool CatalogueWindow::NewTechKart(const QString &gtin)
 {
-    const std::optional<CatalogueCard> card = readAnybodysCard(gtin);
-    if (!card)
-        return false;
-    m_editor->setForeignCopy(*card);
-    m_keepsCard = true;
-    return true;
+    const std::optional<CatalogueCard> card =
+        mayLeaveCard() ? readAnybodysCard(gtin) : std::nullopt;
+    if (card)
+        m_editor->setForeignCopy(*card);
+    return card.has_value();
 }
 
 // The table
 
-/// The fields may show another card than the current row's, after a search for example: they must
-/// not replace it.
 void CatalogueWindow::showWhetherEdited()
 {
-    ui->sbCorrect->setEnabled(m_pane->currentCard() >= 0 && m_pane->currentCard() == m_editedCard);
+    ui->sbCorrect->setEnabled(editedRow() >= 0);
 }
 
 /// The row in the editor may have got its GTIN with all others: updating it must not wipe it out.
 void CatalogueWindow::showGivenGtin()
 {
-    if (m_editedCard < 0 || !m_table.cards().at(m_editedCard)[GoodId].isEmpty())
+    const int row = editedRow();
+    if (row < 0 || !m_table.cards().at(row)[GoodId].isEmpty())
         return;
-    const QString gtin = m_table.cards().at(m_editedCard)[Gtin];
+    const QString gtin = m_table.cards().at(row)[Gtin];
     if (!gtin.isEmpty() && m_editor->card()[Gtin] != gtin)
-        m_editor->setValue(Gtin, gtin); // not offered: the next card needs another
+        m_editor->setGivenGtin(gtin);
 }
 
 void CatalogueWindow::showTable()
@@ -452,9 +495,10 @@ void CatalogueWindow::rowChosen()
     const int row = m_pane->currentCard();
     if (!m_table.isComposed() || row < 0)
         return;
-    m_editor->setCard(m_table.cards().at(row));
-    m_editedCard = row;
-    showWhetherEdited();
+    if (mayLeaveCard())
+        m_editor->setCard(m_table.cards().at(row), m_table.keyOf(row));
+    else if (editedRow() >= 0)
+        m_pane->setCurrentCard(editedRow());
 }
 
 void CatalogueWindow::addToSet()
@@ -472,7 +516,7 @@ void CatalogueWindow::addToSet()
 void CatalogueWindow::showRow()
 {
     const int row = m_pane->currentCard();
-    if (m_table.isComposed() || row < 0)
+    if (m_table.isComposed() || row < 0 || !mayLeaveCard())
         return;
     const QString gtin = m_table.listed().at(row).gtin;
     m_pane->setSearchText(gtin);
@@ -611,7 +655,6 @@ void CatalogueWindow::readAttributes(const QVector<ListedCard> &listed)
                                   "отправить, пока они не будут запрошены снова")
                               .arg(read.unread)
                               .arg(read.cards.size()));
-    rowChosen();
 }
 
 void CatalogueWindow::sbSignAllClick()

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "card_table.h"
+#include "sent_cards.h"
 #include "workbench_settings.h"
 
 #include <QDialog>
@@ -40,6 +41,10 @@ public:
 
     /// Whether the program may close: composed cards that stand nowhere else can be saved first.
     bool mayLoseCards();
+    /// Whether there are cards in the table, or any in the fields.
+    bool isFilled() const;
+    /// Empties both, as for a company whose cards they aren't.
+    void startAnew();
 
 signals:
     /// Of the goods in the fields; the address is the catalogue's.
@@ -48,12 +53,15 @@ signals:
     void customsCodeChosen(const QString &code, const QString &hint);
     /// Support staff have the user type his INN for the API key: it lets him close all his orders.
     void closingAllOrdersAllowed();
+    /// Cards were opened, typed or sent.
+    void edited();
 
 protected:
     void showEvent(QShowEvent *event) override;
 
 private:
     void shown();
+    void followCompany(const QString &before);
     void loadSettings();
 
     // The editor
@@ -62,15 +70,18 @@ private:
     void updateRow(int row, CatalogueCard card);
     void sendOneCard(bool moderation);
     void oneCardSent(const CatalogueCard &card);
-    void keepGtinOfSentCard();
-    void sbGenerateGTINClick();
+    /// For a new card, or for the one in the fields.
+    enum class GtinFor { Another, This };
+    void sbGenerateGTINClick(GtinFor card);
     void sbMyGtinClick();
+    /// What is typed and stands nowhere yet goes only when the user agrees.
+    bool mayLeaveCard();
     void chooseCustomsCode();
     void fillCountry(const QString &country);
     /// Tells the user why it doesn't come.
     std::optional<CatalogueCard> readAnybodysCard(const QString &gtin);
-    /// Those that no card of the table has.
-    QStringList unusedGtins(QStringList gtins) const;
+    /// The place in the table of the card that the fields are; -1 for none.
+    int editedRow() const;
 
     // The table
     void showTable();
@@ -98,15 +109,14 @@ private:
     ProgramState &m_state;
     const WorkbenchGroup &m_group;
     CatalogueClient m_client;
+    SentCards m_sentCards;
     CardEditor *m_editor;
     CardTablePane *m_pane;
-    CardTable &m_table;    ///< of the pane
-    int m_editedCard = -1; ///< the composed card that the editor shows; -1 for another
+    CardTable &m_table; ///< of the pane
     SettingsPage *m_settingsPage;
     CardSending *m_sending;
     int m_settingsTab;
     WorkbenchSettings m_settings;
-    std::optional<QDate> m_listedUntil; ///< when not today; for as long as the program runs
-    CatalogueCard m_sentCard;           ///< the last one that the catalogue took from the editor
-    bool m_keepsCard = false;           ///< a card was prepared before the window is shown
+    QHash<QString, QStringList> m_waitingGtins; ///< that were offered to other companies, by INN
+    std::optional<QDate> m_listedUntil;         ///< when not today; for as long as the program runs
 };

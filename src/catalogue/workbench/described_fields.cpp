@@ -32,6 +32,13 @@ struct DescribedFields::Control {
         return (field->forSets || card.kind() != CardKind::Set) &&
                (!field->when || field->when(card));
     }
+    void preset(CatalogueCard &card)
+    {
+        if (!field->preset.isEmpty())
+            card.set(field->field, field->preset);
+        if (field->list) // what no card says anything of yet
+            input.offer(field->list({}));
+    }
 };
 
 DescribedFields::DescribedFields(const QVector<EditorField> &fields, QWidget *main,
@@ -121,11 +128,16 @@ void DescribedFields::addButton(const EditorField &field, QLayout &row)
 void DescribedFields::preset(CatalogueCard &card)
 {
     const QScopedValueRollback showing(m_showing, true);
+    for (Control &control : m_controls)
+        control.preset(card);
+}
+
+void DescribedFields::presetNewlyShown(const CatalogueCard &before, CatalogueCard &card)
+{
+    const QScopedValueRollback showing(m_showing, true);
     for (Control &control : m_controls) {
-        if (!control.field->preset.isEmpty())
-            card.set(control.field->field, control.field->preset);
-        if (control.field->list) // what no card says anything of yet
-            control.input.offer(control.field->list({}));
+        if (card[control.field->field].isEmpty() && control.isFor(card) && !control.isFor(before))
+            control.preset(card);
     }
 }
 

@@ -29,6 +29,8 @@ public:
 
     /// Gives a new card its first values.
     void preset(CatalogueCard &card);
+    /// The same for fields that come into view, where the card has nothing to show there.
+    void presetNewlyShown(const CatalogueCard &before, CatalogueCard &card);
     /// Refills the lists until nothing changes: one may depend on what another one offers. Only
     /// when the user changed the card does a value that was chosen of a list, and isn't offered any
     /// more, give way. What a card came with, or the user wrote himself, stays.
