@@ -392,8 +392,8 @@ private slots:
         QTest::addColumn<int>("unanswered");
         const QString name = "order_a-1_gtin_046_quantity_2_251226_1200.txt";
         const QByteArray answer = R"({"codes":["one","two"]})";
-        const QString usual = "order_a-1_gtin_046_quantity_2.csv";
-        QTest::newRow("the answer") << name << answer << "" << usual << 0;
+        QTest::newRow("the answer") << name << answer << ""
+                                    << "order_a-1_gtin_046_quantity_2_от_25.12.2026.csv" << 0;
         QTest::newRow("the answer, its codes saved") << name << answer << "Шины.csv"
                                                      << "Шины.csv" << 0;
         QTest::newRow("a question") << name + ".part" << QByteArray() << ""
@@ -405,6 +405,8 @@ private slots:
     }
     void makesGoodWhatADeadProgramLeft()
     {
+        setClock([] { return QDateTime({2026, 12, 26}, {12, 0}); });
+        const auto restoreClock = qScopeGuard([] { setClock({}); });
         QFETCH(QString, name);
         QFETCH(QByteArray, content);
         QFETCH(QString, savedAs);
@@ -426,6 +428,8 @@ private slots:
 
     void strangeFilesHideNoCodes()
     {
+        setClock([] { return QDateTime({2026, 12, 26}, {12, 0}); });
+        const auto restoreClock = qScopeGuard([] { setClock({}); });
         const QTemporaryDir temporary;
         const ProgramFolder folder(temporary.path());
         const QByteArray answer = R"({"codes":["one"]})";

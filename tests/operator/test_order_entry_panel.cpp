@@ -127,6 +127,30 @@ private slots:
         QCOMPARE(world.journal.mode(), ZakazGridMode::EXCEL);
     }
 
+    void aFileOrdersEachGtinOnce()
+    {
+        World world;
+        world.journal.show(ZakazGridMode::GTIN, {"№", "GTIN", "Наименование"},
+                           {{"", tyre, "Шина зимняя"}});
+        const QString other = "04600000000002";
+        const QString file = world.folder.folder.filePath("order.xlsx");
+        QVERIFY(Xlsx::write(file, {{.name = "1",
+                                    .rows = {{"N"},
+                                             {"7", tyre},
+                                             {"5", other},
+                                             {"100000", tyre},
+                                             {"десять", tyre},
+                                             {"60000", tyre}},
+                                    .columnWidths = {}}}));
+        const ScriptedDialogs dialogs({{"Выбор файла для заказа кодов", QStringList(file)},
+                                       {"объединено строк: 2", QMessageBox::Ok}});
+        world.find<QAbstractButton>("sbOpenXls")->click();
+        // More than can be ordered, and no number: both are for the user to put right.
+        QCOMPARE(world.lines(), QStringList({tyre + "|160007|Единица товара|Шина зимняя",
+                                             other + "|5|Единица товара|",
+                                             tyre + "|десять|Единица товара|Шина зимняя"}));
+    }
+
     void ordersOnceAndTellsWhenReady()
     {
         World world;

@@ -12,12 +12,18 @@
 #include "practice_operator.h"
 #include "scripted_dialogs.h"
 #include "test_state.h"
+#include "whole_file.h"
 
 #include <QAction>
 #include <QCheckBox>
 #include <QComboBox>
 #include <QPushButton>
 #include <QSignalSpy>
+#include <QTest>
+
+#include <csignal>
+
+#include <sys/resource.h>
 
 namespace
 {
@@ -173,6 +179,53 @@ private slots:
         world.press("btnStatus");
     }
 
+    /// The codes are paid for, and only the note tells that they can be had again.
+    void aFullDiskLeavesTheNote()
+    {
+        World world;
+        {
+            KeptAnswer answer(world.state->folder, {"a", "046", 3});
+            QVERIFY(answer.isReady());
+            rlimit before = {};
+            ::getrlimit(RLIMIT_FSIZE, &before);
+            const rlimit full = {4, before.rlim_max};
+            const auto handler = ::signal(SIGXFSZ, SIG_IGN);
+            ::setrlimit(RLIMIT_FSIZE, &full);
+            answer.keep(R"({"codes":["a","b","c"]})");
+            ::setrlimit(RLIMIT_FSIZE, &before);
+            ::signal(SIGXFSZ, handler);
+        }
+        QCOMPARE(unsavedCodes(world.state->folder).size(), 1);
+    }
+
+    void codesOfYearsAgoAreNoNewOnes()
+    {
+        World world;
+        const ProgramFolder &folder = world.state->folder;
+        const QString answer = folder.file("order_a-1_gtin_046_quantity_2_120321_1200.txt");
+        QVERIFY(writeWholeFile(answer, R"({"codes":["one","two"]})"));
+        const QDir made(folder.subfolder("KIZ"));
+        const auto come = [&](const QList<ScriptedDialogs::Answer> &answers) {
+            const ScriptedDialogs dialogs(answers);
+            world.panel.shown();
+            QTest::qWait(50);
+        };
+        const QString question = "от 12.03.2021: ГТИН 046, заказ a-1, кодов: 2";
+        come({{question, QMessageBox::No}});
+        come({});
+        QVERIFY(made.isEmpty());
+
+        world.state->settings.DeleteKey("SUZ", "OldAnswers");
+        come({{question, QMessageBox::Yes}, {"Создано файлов: 1", QMessageBox::Ok}});
+        QCOMPARE(made.entryList(QDir::Files),
+                 QStringList("order_a-1_gtin_046_quantity_2_от_12.03.2021.csv"));
+        QVERIFY(QFile::exists(answer)); // an older version may look for it
+
+        // What stands in a file already needs no question.
+        world.state->settings.DeleteKey("SUZ", "OldAnswers");
+        come({});
+    }
+
     void restIsOffered()
     {
         World world;
@@ -252,6 +305,37 @@ private slots:
         world.choose("pmCloseZ");
         QVERIFY(isClosed());
         QCOMPARE(world.column(OrderColumn::Status), QStringList("Закрыт"));
+    }
+
+    /// Nothing is available yet of an order that is being prepared, and all is paid for.
+    void closingAllNamesWhatIsBeingPrepared()
+    {
+        World world;
+        world.order({{.gtin = "046", .total = 7}}, 3600'000);
+        world.order({{.gtin = "047", .total = 2, .passed = 2}});
+        world.press("btnStatus");
+        world.panel.allowClosingAll(true);
+        const ScriptedDialogs dialogs(
+            {{"(не получено кодов: 7)\r\n\r\nВНИМАНИЕ!", QMessageBox::No}});
+        world.press("sbClozeAllZakaz");
+    }
+
+    void cancellingNamesTheWholeOrder()
+    {
+        World world;
+        const QString id =
+            world.order({{.gtin = "046", .total = 7}, {.gtin = "047", .total = 9}}, 3600'000);
+        world.press("btnStatus");
+        world.journal.setCurrentRow(0);
+        QSignalSpy done(&world.panel, &OperatorPanel::doneText);
+        const auto cancel = [&](QMessageBox::StandardButton answer) {
+            const ScriptedDialogs dialogs({{"ГТИН 046, 7 шт.", answer}});
+            world.choose("nSignZakaz");
+        };
+        cancel(QMessageBox::No);
+        QVERIFY(world.stand.server.requests("/api/v3/documents/delete").isEmpty());
+        cancel(QMessageBox::Yes);
+        QCOMPARE(done.value(0).value(0).toString(), "Заказ " + id + " аннулирован");
     }
 
     void closingAllStopsAtARefusal()

@@ -79,7 +79,9 @@ KeptAnswer::KeptAnswer(const ProgramFolder &folder, const SubOrder &subOrder)
 
 void KeptAnswer::keep(const QByteArray &answer)
 {
-    m_file.finish(m_fileName, answer);
+    // What can't be written still notes that the codes have been handed out.
+    if (!m_file.finish(m_fileName, answer))
+        m_file.leave();
 }
 
 void KeptAnswer::leaveNote()
@@ -97,21 +99,37 @@ bool UnsavedCodes::isOf(const QString &orderId, const QString &gtin) const
     return nameOf(subOrder.orderId, subOrder.gtin) == nameOf(orderId, gtin);
 }
 
+bool UnsavedCodes::isOldAnswer() const
+{
+    constexpr int newForDays = 14;
+    const bool isNew = since.isValid() && since.daysTo(now()) <= newForDays;
+    return !isNew && QFileInfo(fileName).size() > 0;
+}
+
 QList<UnsavedCodes> unsavedCodes(const ProgramFolder &folder)
 {
     QList<UnsavedCodes> unsaved = allAnswers(folder);
-    unsaved.removeIf(
-        [](const UnsavedCodes &codes) { return ReservedFile::isHeld(codes.fileName); });
+    unsaved.removeIf([](const UnsavedCodes &codes) {
+        return codes.isOldAnswer() || ReservedFile::isHeld(codes.fileName);
+    });
     return unsaved;
+}
+
+QList<UnsavedCodes> oldAnswers(const ProgramFolder &folder)
+{
+    QList<UnsavedCodes> old = allAnswers(folder);
+    old.removeIf([](const UnsavedCodes &codes) { return !codes.isOldAnswer(); });
+    return old;
 }
 
 void forget(const ProgramFolder &folder, const UnsavedCodes &codes)
 {
     const QFileInfo file(codes.fileName);
     const QString logs = folder.subfolder("Logs");
-    if (file.size() == 0 ||
-        !QFile::rename(codes.fileName, logs + '/' + freeFileName(logs, file.fileName())))
+    if (file.size() == 0)
         QFile::remove(codes.fileName);
+    else
+        QFile::rename(codes.fileName, logs + '/' + freeFileName(logs, file.fileName()));
 }
 
 void forgetUnsavedCodes(const ProgramFolder &folder, const QString &orderId, const QString &gtin)

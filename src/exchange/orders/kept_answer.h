@@ -51,9 +51,13 @@ struct UnsavedCodes {
     QString fileName; ///< the note, or the kept answer
 
     bool isOf(const QString &orderId, const QString &gtin) const;
+    /// Codes that came long ago, or nobody knows when. Earlier versions left every answer beside
+    /// the program: most of these codes have been printed.
+    bool isOldAnswer() const;
 };
-/// Without those that are being taken at this moment.
+/// Without old answers, and without those that are being taken at this moment.
 QList<UnsavedCodes> unsavedCodes(const ProgramFolder &folder);
+QList<UnsavedCodes> oldAnswers(const ProgramFolder &folder);
 /// The codes are in a file now, or can't be had any more. An answer that could not be read goes to
 /// "Logs" for support staff.
 void forget(const ProgramFolder &folder, const UnsavedCodes &codes);

@@ -4,6 +4,8 @@
 #include "order_group.h"
 #include "text.h"
 
+#include <QHash>
+
 #include <algorithm>
 
 namespace
@@ -143,6 +145,29 @@ bool OrderTable::setData(const QModelIndex &index, const QVariant &value, int ro
             setText(part, Quantity, QString::number(qint64(parts / before) * after));
     }
     return true;
+}
+
+int joinLines(QList<OrderLine> &lines)
+{
+    QList<OrderLine> joined;
+    QHash<QStringList, qsizetype> places;
+    for (const OrderLine &line : std::as_const(lines)) {
+        const QStringList same = {line.gtin, line.releaseMethod, line.codeType};
+        const int quantity = orderedQuantity(line.quantity);
+        const qsizetype place = places.value(same, -1);
+        if (place >= 0 && quantity > 0) {
+            // A sum that is too large stays to be seen: such an order can't be sent.
+            QString &sum = joined[place].quantity;
+            sum = QString::number(qint64(orderedQuantity(sum)) + quantity);
+            continue;
+        }
+        if (quantity > 0)
+            places.insert(same, joined.size());
+        joined << line;
+    }
+    const auto gone = int(lines.size() - joined.size());
+    lines = std::move(joined);
+    return gone;
 }
 
 int orderedQuantity(const QString &text)

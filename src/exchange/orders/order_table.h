@@ -51,6 +51,11 @@ public:
     bool setData(const QModelIndex &index, const QVariant &value, int role = Qt::EditRole) override;
 };
 
+/// Joins lines of a file that order the same, as merge() does with a typed one. Returns how many
+/// have gone into others. A line without a quantity that can be read stays, or it would be
+/// forgotten.
+int joinLines(QList<OrderLine> &lines);
+
 /// The number of codes that a text orders: 0 when it isn't made of decimal digits, and above
 /// OrderTable::MostCodes for whatever is too large.
 int orderedQuantity(const QString &text);

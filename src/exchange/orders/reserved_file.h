@@ -24,6 +24,8 @@ public:
     /// may be finished anew.
     bool finish(const QString &fileName, const QByteArray &content);
     void remove();
+    /// From now on the file stays, whatever it holds, unless it is removed.
+    void leave() { m_finished = true; }
 
     /// Why the last call failed, for the user.
     const QString &error() const { return m_error; }

@@ -54,19 +54,32 @@ QString fileWith(const QByteArray &content, const QStringList &folders)
     return {};
 }
 
+QStringList codesOf(const UnsavedCodes &kept)
+{
+    return receivedCodes(parseJson(contentOf(kept.fileName)).value_or(Json()));
+}
+
+/// The name tells when the codes came: whoever finds the file later must not take them for new
+/// ones.
+QString saveDated(const ProgramFolder &programFolder, const UnsavedCodes &kept,
+                  const QStringList &codes)
+{
+    const SubOrder &subOrder = kept.subOrder;
+    QString name = downloadName(subOrder.orderId, subOrder.gtin, int(codes.size()));
+    if (kept.since.isValid())
+        name.insert(name.lastIndexOf('.'), "_от_" + dateText(kept.since.date()));
+    return saveCodes(programFolder.subfolder("KIZ"), name, codes);
+}
+
 /// Where the codes of a kept answer stand now; empty when there are none in it, or no room.
 QString savedCodes(const ProgramFolder &programFolder, const UnsavedCodes &kept,
                    const QStringList &folders)
 {
-    const QStringList codes = receivedCodes(parseJson(contentOf(kept.fileName)).value_or(Json()));
+    const QStringList codes = codesOf(kept);
     if (codes.isEmpty())
         return {};
     const QString saved = fileWith(codeFileContent(codes), folders);
-    if (!saved.isEmpty())
-        return saved;
-    const SubOrder &subOrder = kept.subOrder;
-    return saveCodes(programFolder.subfolder("KIZ"),
-                     downloadName(subOrder.orderId, subOrder.gtin, int(codes.size())), codes);
+    return saved.isEmpty() ? saveDated(programFolder, kept, codes) : saved;
 }
 } // namespace
 
@@ -90,4 +103,26 @@ RestoredCodes restoreCodes(const ProgramFolder &programFolder, QStringList folde
             restored.unanswered << kept.subOrder;
     }
     return restored;
+}
+
+QList<UnsavedCodes> unsavedOldAnswers(const ProgramFolder &programFolder, QStringList folders)
+{
+    folders = withSubfolders(folders << programFolder.subfolder("KIZ"));
+    QList<UnsavedCodes> unsaved;
+    for (UnsavedCodes kept : oldAnswers(programFolder)) {
+        const QStringList codes = codesOf(kept);
+        kept.subOrder.quantity = int(codes.size());
+        if (!codes.isEmpty() && fileWith(codeFileContent(codes), folders).isEmpty())
+            unsaved << kept;
+    }
+    return unsaved;
+}
+
+QStringList saveOldAnswers(const ProgramFolder &programFolder, const QList<UnsavedCodes> &answers)
+{
+    QStringList files;
+    for (const UnsavedCodes &kept : answers)
+        files << saveDated(programFolder, kept, codesOf(kept));
+    files.removeAll(QString());
+    return files;
 }

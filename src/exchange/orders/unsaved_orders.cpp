@@ -3,6 +3,8 @@
 #include "dates.h"
 #include "order_list.h"
 
+#include <algorithm>
+
 namespace
 {
 constexpr int mostNamed = 15;    // a message has to fit the screen
@@ -11,6 +13,24 @@ constexpr int stillAtWork = 600; // seconds
 bool isClosed(const GridModel::Row &row)
 {
     return row.value(OrderColumn::Status) == "Закрыт";
+}
+
+/// Why closing the row would cost codes; empty when it doesn't. Of an order that is still being
+/// prepared nothing is available yet, and all is missing.
+QString lossByClosing(const GridModel::Row &row)
+{
+    const QString status = row.value(OrderColumn::Status);
+    if (status == unsavedStatus)
+        return "коды не сохранены в файл";
+    if (isClosed(row) || status == StatusZakaz("REJECTED"))
+        return {};
+    bool isKnown = false;
+    const int total = row.value(OrderColumn::Total).toInt(&isKnown);
+    const int passed = std::max(0, row.value(OrderColumn::Passed).toInt());
+    const int missing = std::max(total - passed, availableCodes(row).value_or(0));
+    if (missing > 0)
+        return "не получено кодов: " + QString::number(missing);
+    return isKnown ? QString() : u"неизвестно, все ли коды получены"_qs;
 }
 
 /// Codes are handed out one after the other, so none is missing when the station has given no more
@@ -81,12 +101,7 @@ QString codesLostByClosing(const GridModel &list, const std::vector<int> &rows)
     QStringList names;
     for (const int number : rows) {
         const GridModel::Row &row = list.row(number);
-        const int available = availableCodes(row).value_or(0);
-        QString reason;
-        if (row.value(OrderColumn::Status) == unsavedStatus)
-            reason = "коды не сохранены в файл";
-        else if (available > 0 && !isClosed(row))
-            reason = "не получено кодов: " + QString::number(available);
+        const QString reason = lossByClosing(row);
         if (!reason.isEmpty())
             names << nameOf({row.value(OrderColumn::OrderId), row.value(OrderColumn::Gtin)}) +
                          " (" + reason + ")";

@@ -1,7 +1,9 @@
 #include "download_outcome.h"
 
 #include "code_download.h"
+#include "dates.h"
 #include "restored_codes.h"
+#include "short_list.h"
 #include "unsaved_orders.h"
 
 namespace
@@ -80,6 +82,22 @@ QString restoredCodesText(const RestoredCodes &restored)
                      namesOf(restored.unanswered);
     }
     return parts.join("\r\n\r\n");
+}
+
+QString oldAnswersText(const QList<UnsavedCodes> &answers)
+{
+    if (answers.isEmpty())
+        return {};
+    QStringList names;
+    for (const UnsavedCodes &kept : answers)
+        names << (kept.since.isValid() ? "от " + dateText(kept.since.date())
+                                       : u"дата неизвестна"_qs) +
+                     ": " + nameOf(kept.subOrder) +
+                     ", кодов: " + QString::number(kept.subOrder.quantity);
+    return "В папке программы лежат коды старых заказов, которых нет в файлах:\r\n" +
+           shortList(names, "\r\n") +
+           "\r\n\r\nОни могли быть уже напечатаны, проверьте статус этих кодов. Коды остаются в "
+           "папке программы.\r\n\r\nСоздать из них файлы в папке KIZ?";
 }
 
 QString lostCodesText(const QList<SubOrder> &lost)

@@ -6,6 +6,7 @@
 struct DownloadReport;
 struct RestoredCodes;
 struct SubOrder;
+struct UnsavedCodes;
 
 /// How a download ends for the user: a question whether to go on with the codes, or a message.
 /// Without a text there is nothing to say.
@@ -24,6 +25,10 @@ QString shortfallText(const DownloadReport &report);
 
 /// What earlier downloads have left unfinished; empty when nothing.
 QString restoredCodesText(const RestoredCodes &restored);
+
+/// Codes of long ago that are in no file, as a question whether to make files of them; empty when
+/// there are none.
+QString oldAnswersText(const QList<UnsavedCodes> &answers);
 
 /// Codes that were never saved and whose order is closed now; empty when there are none.
 QString lostCodesText(const QList<SubOrder> &lost);

@@ -9,6 +9,7 @@
 #include "order_refresh.h"
 #include "program_state.h"
 #include "service_failure.h"
+#include "short_list.h"
 #include "station_orders.h"
 #include "text.h"
 #include "unsaved_orders.h"
@@ -82,6 +83,38 @@ void OrderClosing::closeSubOrder(int row)
         IniFile states(orderStateFile(state));
         forgetOrderState(states, subOrder);
     }
+}
+
+void OrderClosing::cancelOrder(int row)
+{
+    const GridModel &list = m_journal.list();
+    const QString orderId = list.text(row, OrderColumn::OrderId);
+    QStringList products;
+    for (int other = 0; other < list.rows(); ++other) {
+        if (list.text(other, OrderColumn::OrderId) == orderId)
+            products << "ГТИН " + list.text(other, OrderColumn::Gtin) + ", " +
+                            list.text(other, OrderColumn::Total) + " шт.  " +
+                            list.text(other, OrderColumn::Name);
+    }
+    if (!agreed(m_widget, "Подтверждение аннулирования заказа",
+                "Заказ " + orderId + " будет аннулирован целиком:\r\n" +
+                    shortList(products, "\r\n") + "\r\n\r\nАннулировать заказ?",
+                {}))
+        return;
+
+    emit errorText({});
+    HttpReply reply;
+    {
+        const Busy busy(m_widget);
+        reply = DeleteZakazSUZ(m_exchange, orderId);
+    }
+    if (reply.code == 0)
+        showMessage(m_widget, "Станция управлениями заказами не доступна или отсутствует интернет");
+    else if (!isDone(reply))
+        emit errorText("Ошибка удаления заказа (" + QString::number(reply.code) + ") " +
+                       firstRefusal(reply));
+    else
+        emit doneText("Заказ " + orderId + " аннулирован");
 }
 
 bool OrderClosing::isAgreedToCloseAll() const

@@ -18,6 +18,8 @@ public:
     OrderClosing(OperatorExchange &exchange, Journal &journal, QWidget *widget);
 
     void closeSubOrder(int row);
+    /// The whole order that the row belongs to, which the station has not approved yet.
+    void cancelOrder(int row);
 
     bool isAgreedToCloseAll() const;
     /// Closes all orders that are shown; false when it was stopped or refused.
@@ -26,6 +28,7 @@ public:
 
 signals:
     void errorText(const QString &text);
+    void doneText(const QString &text);
 
 private:
     void showClosed(const std::vector<int> &rows);

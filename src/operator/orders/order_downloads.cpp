@@ -198,9 +198,9 @@ void OrderDownloads::repeat(int row)
 
 void OrderDownloads::finishEarlierOnes()
 {
-    RestoredCodes restored =
-        restoreCodes(m_exchange.state().folder,
-                     {m_exchange.state().settings.ReadString("Application", "Suz_initialDir")});
+    const QStringList folders = {
+        m_exchange.state().settings.ReadString("Application", "Suz_initialDir")};
+    RestoredCodes restored = restoreCodes(m_exchange.state().folder, folders);
     restored.unanswered.removeIf([this](const SubOrder &subOrder) {
         const QString name = nameOf(subOrder);
         const bool isKnown = m_told.contains(name);
@@ -210,4 +210,31 @@ void OrderDownloads::finishEarlierOnes()
     const QString text = restoredCodesText(restored);
     if (!text.isEmpty())
         showWarning(m_widget, text);
+    offerOldAnswers(folders);
+}
+
+/// Once: an earlier version may have left hundreds of them.
+void OrderDownloads::offerOldAnswers(const QStringList &folders)
+{
+    const ProgramFolder &folder = m_exchange.state().folder;
+    Settings &settings = m_exchange.state().settings;
+    const QString section = "SUZ", key = "OldAnswers";
+    const int count = int(oldAnswers(folder).size());
+    if (count <= settings.ReadInteger(section, key))
+        return;
+    const QList<UnsavedCodes> answers = unsavedOldAnswers(folder, folders);
+    settings.WriteInteger(section, key, count);
+    if (answers.isEmpty() || Dialogs::instance().message(
+                                 m_widget, {.icon = QMessageBox::Warning,
+                                            .title = "Коды старых заказов",
+                                            .text = oldAnswersText(answers),
+                                            .buttons = QMessageBox::Yes | QMessageBox::No,
+                                            .defaultButton = QMessageBox::No}) != QMessageBox::Yes)
+        return;
+    const QStringList files = saveOldAnswers(folder, answers);
+    showMessage(m_widget, files.size() == answers.size()
+                              ? "Создано файлов: " + QString::number(files.size())
+                              : "Создано файлов: " + QString::number(files.size()) + " из " +
+                                    QString::number(answers.size()) +
+                                    ". Проверьте место на диске и права на папку KIZ");
 }

@@ -37,6 +37,7 @@ signals:
     void setCodesWanted(const QStringList &codeFiles);
 
 private:
+    void offerOldAnswers(const QStringList &folders);
     std::optional<DownloadTarget> KodeFolderSUZ(const QString &proposedName, bool isSingle);
     bool isConnected();
     DownloadReport take(const std::vector<int> &rows, const DownloadTarget &target);

@@ -95,12 +95,14 @@ OrderEntryPanel::OrderEntryPanel(const OperatorParts &parts, QWidget *parent)
     connect(m_creation, &OrderCreation::doneText, this, &OrderEntryPanel::doneText);
     connect(m_creation, &OrderCreation::ordersChanged, this, &OrderEntryPanel::ordersChanged);
     connect(&state().group, &CurrentGroup::changed, this, &OrderEntryPanel::startAnew);
-    connect(&state().participant, &Participant::changed, this, &OrderEntryPanel::takeParticipant);
+    connect(&state().participant, &Participant::anotherCompany, this, [this](const QString &before) {
+        showPayment();
+        if (!before.isEmpty())
+            startAnew();
+    });
 
-    if (state().settings.ReadInteger(state().participant.inn(), "PaymentType") == OnUtilisation)
-        ui->cbOplata->setCurrentIndex(OnUtilisation);
+    showPayment();
     SetZakazLists();
-    takeParticipant();
     takeCards();
     showOrder();
 }
@@ -198,14 +200,16 @@ void OrderEntryPanel::startAnew()
     m_cards = {};
     ui->cbGtin->setEntries({});
     ui->cbGtin->clearEditText();
+    ui->edID->clear();
+    ui->edProdInn->clear();
     SetZakazLists();
 }
 
-void OrderEntryPanel::takeParticipant()
+/// As the company has paid last.
+void OrderEntryPanel::showPayment()
 {
-    const QString before = std::exchange(m_inn, state().participant.inn());
-    if (!before.isEmpty() && before != m_inn)
-        startAnew();
+    const int last = state().settings.ReadInteger(state().participant.company(), "PaymentType");
+    ui->cbOplata->setCurrentIndex(last == OnUtilisation ? OnUtilisation : OnEmission);
 }
 
 void OrderEntryPanel::cbMetodChange()
@@ -346,8 +350,9 @@ void OrderEntryPanel::loadOrder(QList<OrderLine> lines)
     if (m_cards.isEmpty()) {
         GoodsList list = requestGoods(this, exchange(), Cards::Published);
         if (!list.rows.empty())
-            journal().show(ZakazGridMode::GTIN, list.titles, std::move(list.rows));
-        if (!list.message.isEmpty())
+            journal().show(ZakazGridMode::GTIN, list.titles, std::move(list.rows), {},
+                           list.message);
+        else if (!list.message.isEmpty())
             emit errorText(list.message);
     }
 
@@ -357,11 +362,16 @@ void OrderEntryPanel::loadOrder(QList<OrderLine> lines)
         line.codeType = told.isEmpty() ? ui->cbTipKM->currentText() : told;
         m_cards.describe(line, group());
     }
+    const int joined = joinLines(lines);
     orders().replaceLines(lines);
     if (lines.isEmpty()) {
         emit errorText("В файле нет строк с количеством кодов");
         return;
     }
+    if (joined > 0)
+        showMessage(this, "В файле есть строки с одним и тем же GTIN. Их количество сложено, "
+                          "объединено строк: " +
+                              QString::number(joined));
     // The lines stay whatever the answer is: the user may correct or clear them.
     if (m_cards.isEmpty() &&
         Dialogs::instance().message(

@@ -43,7 +43,7 @@ private:
     const OrderGroup &group();
     void SetZakazLists();
     void startAnew();
-    void takeParticipant();
+    void showPayment();
     void cbMetodChange();
     void cbTipKMSelect();
     void edQuantityExit();
@@ -63,5 +63,4 @@ private:
     std::unique_ptr<Ui::OrderEntryPanel> ui;
     OrderCreation *m_creation;
     OrderCards m_cards;
-    QString m_inn; ///< for whom the order is prepared
 };

@@ -67,6 +67,7 @@ OrderJournalPanel::OrderJournalPanel(const OperatorParts &parts, QWidget *parent
     connect(m_downloads, &OrderDownloads::codesWanted, this, &OrderJournalPanel::codesWanted);
     connect(m_downloads, &OrderDownloads::setCodesWanted, this, &OrderJournalPanel::setCodesWanted);
     connect(m_closing, &OrderClosing::errorText, this, &OrderJournalPanel::errorText);
+    connect(m_closing, &OrderClosing::doneText, this, &OrderJournalPanel::doneText);
 
     connect(&journal(), &Journal::rowChosen, this, &OrderJournalPanel::showRow);
     connect(&journal(), &Journal::listChanged, this, &OrderJournalPanel::showOrders);
@@ -307,18 +308,7 @@ void OrderJournalPanel::pmCloseZClick()
 
 void OrderJournalPanel::nSignZakazClick()
 {
-    emit errorText({});
-    HttpReply reply;
-    {
-        const Busy busy(this);
-        reply = DeleteZakazSUZ(exchange(),
-                               journal().list().text(journal().currentRow(), OrderColumn::OrderId));
-    }
-    if (reply.code == 0)
-        showMessage(this, "Станция управлениями заказами не доступна или отсутствует интернет");
-    else if (!isDone(reply))
-        emit errorText("Ошибка удаления заказа (" + QString::number(reply.code) + ") " +
-                       firstRefusal(reply));
+    m_closing->cancelOrder(journal().currentRow());
 }
 
 void OrderJournalPanel::sbClozeAllZakazClick()
