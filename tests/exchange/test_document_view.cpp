@@ -160,9 +160,9 @@ private slots:
                                {"downloadDesc", "Нет прав"},
                                {"errors", Json::array({"Первая", "Вторая"})}};
         const DocumentView view = viewDocument(document, {PracticeInn, "tires"});
-        QCOMPARE(view.number, "17  от 05.03.2024 10:20");
+        QCOMPARE(view.number, "17  от 05.03.2024 13:20");
         QCOMPARE(view.heading,
-                 "Документ: Отмена отгрузки (LP_CANCEL_SHIPMENT)  от 05.03.2024 10:20");
+                 "Документ: Отмена отгрузки (LP_CANCEL_SHIPMENT)  от 05.03.2024 13:20");
         QCOMPARE(view.statusLine, "СТАТУС: Обработан с ошибками  Нет прав");
         QVERIFY(!view.isAccepted);
         QCOMPARE(view.particulars, QStringList({"СПИСОК ОШИБОК", "Первая", "Вторая"}));

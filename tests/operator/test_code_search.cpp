@@ -79,8 +79,8 @@ private slots:
         QCOMPARE(world.asked(1), R"({"filter":{"states":[{"status":"DISAGGREGATION"}],)"
                                  R"("emissionTypes":["COMMISSION"],"gtins":["04601234567893"],)"
                                  R"("haveChildren":true,"isAggregated":false,)"
-                                 R"("emissionDatePeriod":{"from":"2020-01-01T00:00:00.001Z",)"
-                                 R"("to":"2024-03-05T23:59:59.999Z"},"producerInns":[7700000016],)"
+                                 R"("emissionDatePeriod":{"from":"2019-12-31T21:00:00.000Z",)"
+                                 R"("to":"2024-03-05T20:59:59.999Z"},"producerInns":[7700000016],)"
                                  R"("productGroups":["tires"]},)" +
                                      firstPage);
         // No number begins with 0.
@@ -130,7 +130,7 @@ private slots:
         const CodeTable &table = world.state.codeTable;
         QCOMPARE(table.row(0),
                  GridModel::Row({"1", "A", "", "ВЫБЫЛ", "УПАКОВАН! КИТУ=" + box, "Шина", "Колесо",
-                                 "7700000016", "Производство РФ (LOCAL)", "05.03.2024 10:15"}));
+                                 "7700000016", "Производство РФ (LOCAL)", "05.03.2024 13:15"}));
         QCOMPARE(table.text(1, CodeTable::Identifier), "B");
         QCOMPARE(factsOf(table, 1).extendedStatus, "УПАКОВАН! АТК=" + customsBox);
     }

@@ -12,6 +12,7 @@
 #include <QAction>
 #include <QComboBox>
 #include <QDateEdit>
+#include <QLabel>
 #include <QPushButton>
 #include <QRadioButton>
 #include <QSignalSpy>
@@ -41,6 +42,7 @@ class TestDocumentJournal : public QObject
             panel.findChild<QPushButton *>("sbAllDok")->click();
         }
         void open() { panel.findChild<QAction *>("nViewDoc")->trigger(); }
+        QString remark() { return journal.findChild<QLabel *>("lbRemark")->text(); }
         void addReceipts(int count)
         {
             const QDateTime time = QDateTime::currentDateTimeUtc().addSecs(-60);
@@ -109,22 +111,22 @@ private slots:
         end->setDate({2024, 3, 9});
         world.ask("Ввод в оборот. Производство РФ");
         QCOMPARE(world.stand.server.requests(listPath).value(0).target,
-                 "/api/v4/true-api/doc/list?limit=1000&dateFrom=2024-03-05T00:00:00.001Z"
-                 "&dateTo=2024-03-09T23:59:59.999Z&order=DESC&orderColumn=docDate&pageDir=NEXT"
+                 "/api/v4/true-api/doc/list?limit=1000&dateFrom=2024-03-04T21:00:00.000Z"
+                 "&dateTo=2024-03-09T20:59:59.999Z&order=DESC&orderColumn=docDate&pageDir=NEXT"
                  "&pg=tires&documentType=LP_INTRODUCE_GOODS&documentType=LP_INTRODUCE_GOODS_XML"
                  "&documentType=LP_INTRODUCE_GOODS_CSV");
 
         world.ask("Кассовый чек возврата");
         QCOMPARE(world.stand.server.requests(receiptSearchPath).value(0).body,
-                 R"({"filter":{"sourceDocDate":{"from":"2024-03-05T00:00:00.001Z",)"
-                 R"("to":"2024-03-09T23:59:59.999Z"},"details":{"productGroups":["tires"],)"
+                 R"({"filter":{"sourceDocDate":{"from":"2024-03-04T21:00:00.000Z",)"
+                 R"("to":"2024-03-09T20:59:59.999Z"},"details":{"productGroups":["tires"],)"
                  R"("receiptTypes":["RECEIPT_RETURN"]}},"pagination":{"perPage":1000}})");
         // A time that has not come yet would be refused.
         end->setDate(QDate::currentDate());
         world.ask("Все кассовые чеки");
         QVERIFY(!world.stand.server.requests(receiptSearchPath)
                      .value(1)
-                     .body.contains("23:59:59.999Z"));
+                     .body.contains("20:59:59.999Z"));
     }
 
     void receiptsComeInPages()
@@ -155,7 +157,11 @@ private slots:
         add(1);
         world.ask("Все документы");
         QCOMPARE(world.journal.listRows(), 1000);
-        QCOMPARE(world.error, "Показаны последние 1000, сократите период");
+        // It stays as long as the list does.
+        emit world.panel.errorText({});
+        QCOMPARE(world.remark(), "Показаны последние 1000, сократите период");
+        world.ask("Приемка");
+        QCOMPARE(world.remark(), "");
     }
 
     void aPageThatFailsEndsTheList()
@@ -176,14 +182,37 @@ private slots:
         world.stand.server.answerNext(receiptSearchPath, page);
         world.stand.server.answerNext(receiptSearchPath, fault, 3);
         world.ask("Все кассовые чеки");
-        QCOMPARE(world.error, "Ошибка (500):  Сбой. Это не всё: получено 1. Повторите запрос");
+        QCOMPARE(world.remark(), "Ошибка (500):  Сбой. Это не всё: получено 1. Повторите запрос");
         QCOMPARE(world.journal.listRows(), 1);
         QCOMPARE(world.stand.server.requests(receiptSearchPath).size(), 4);
+    }
 
-        world.stand.server.answerNext(receiptSearchPath,
-                                      {200, R"({"results":[],"nextPageToken":"7"})"});
+    void anEmptyPageLeadsOn()
+    {
+        World world;
+        world.addReceipts(20);
+        const PracticeReply page{200, R"({"results":[],"nextPageToken":"7"})"};
+        world.stand.server.answerNext(receiptSearchPath, page);
         world.ask("Все кассовые чеки");
-        QCOMPARE(world.error, " Кассовых чеков не найдено");
+        QCOMPARE(world.journal.listRows(), 13);
+        QCOMPARE(world.remark(), "");
+
+        world.stand.server.answerNext(receiptSearchPath, page, 2);
+        world.ask("Все кассовые чеки");
+        QCOMPARE(world.error, "Это не всё: получено 0. Повторите запрос");
+    }
+
+    void daysAreThoseOfMoscow()
+    {
+        World world;
+        world.stand.monitoring.addDocument(
+            {.type = "LK_REMARK",
+             .inn = world.inn,
+             .received = QDateTime({2024, 3, 4}, {21, 30}, Qt::UTC)});
+        for (const QString &field : {u"dtDokN"_qs, u"dtDokE"_qs})
+            world.panel.findChild<QDateEdit *>(field)->setDate({2024, 3, 5});
+        world.ask("Все документы");
+        QCOMPARE(world.journal.list().text(0, 2), "05.03.2024  00:30");
     }
 
     void failuresAreTold_data()

@@ -5,6 +5,7 @@
 #include "scripted_dialogs.h"
 #include "test_registry.h"
 
+#include <QLabel>
 #include <QLineEdit>
 #include <QPushButton>
 #include <QSignalSpy>
@@ -94,11 +95,12 @@ private slots:
         world.addInvoice("2");
         world.panel.findChild<QLineEdit *>("edKolEDO")->setText("2");
         world.button("cbInput")->click();
-        QCOMPARE(world.error,
+        const auto *remark = world.journal.findChild<QLabel *>("lbRemark");
+        QCOMPARE(remark->text(),
                  "Показаны последние 2, сократите период или увеличьте количество документов");
         world.panel.findChild<QLineEdit *>("edKolEDO")->setText("3");
         world.button("cbInput")->click();
-        QCOMPARE(world.error, "");
+        QCOMPARE(remark->text(), "");
     }
 
     void failuresLeaveNoOldList()

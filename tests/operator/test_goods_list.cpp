@@ -228,6 +228,31 @@ private slots:
         QVERIFY(time.elapsed() >= 1000);
     }
 
+    void aCardThatIsNotDescribedStaysInTheSavedList()
+    {
+        PracticeCompany company;
+        company.signIn();
+        for (int i = 1; i <= 3; ++i)
+            company.stand.books.addCard({.gtin = gtinOf(i), .name = "Шина"});
+        QCOMPARE(requestGoods(nullptr, company.exchange, Cards::Published).rows.size(), 3u);
+
+        const auto describeOnly = [&](const QString &gtin) {
+            const Json card = {{"gtin", gtin}, {"goodStatus", "published"}, {"name", "Новая"}};
+            company.stand.server.answerNext(infoPath,
+                                            {200, toBytes({{"results", Json::array({card})}})});
+            return requestGoods(nullptr, company.exchange, Cards::Published);
+        };
+        const QString file = gtinListFile(company.state);
+        const GoodsList list = describeOnly(gtinOf(2));
+        QCOMPARE(list.message, "");
+        QCOMPARE(list.rows.size(), 3u);
+        QCOMPARE(readGtinList(file).size(), 4u);
+
+        company.stand.books.addCard({.gtin = gtinOf(4), .name = "Шина"});
+        QVERIFY(describeOnly(gtinOf(2)).message.contains("не описал карточек: 1. Это не всё"));
+        QCOMPARE(readGtinList(file).size(), 4u);
+    }
+
     void tensOfThousandsAreAskedAbout()
     {
         PracticeCompany company;

@@ -10,16 +10,6 @@ namespace
 {
 constexpr std::size_t mostListed = 1000; // documents of an answer, and receipts of a page
 
-QString dayText(QDate date)
-{
-    return date.toString(Qt::ISODate);
-}
-
-QString startOf(QDate date)
-{
-    return dayText(date) + "T00:00:00.001Z";
-}
-
 QString listedTime(const QString &serviceTime)
 {
     return serviceTime.isEmpty() ? u"Не известно"_qs : ApiTimeToText(serviceTime, "  ");
@@ -101,8 +91,8 @@ const QList<ListedKind> &listedKinds()
 HttpReply askDocuments(OperatorExchange &exchange, const ListedKind &kind, const Period &period)
 {
     QString path = "/api/v4/true-api/doc/list?limit=" + QString::number(mostListed) +
-                   "&dateFrom=" + startOf(period.from) + "&dateTo=" + dayText(period.to) +
-                   "T23:59:59.999Z&order=DESC&orderColumn=docDate&pageDir=NEXT&pg=" +
+                   "&dateFrom=" + ApiDayStart(period.from) + "&dateTo=" + ApiDayEnd(period.to) +
+                   "&order=DESC&orderColumn=docDate&pageDir=NEXT&pg=" +
                    urlPart(exchange.state().group.GruppKod());
     if (!kind.type.isEmpty()) {
         for (const QString &upload : {u""_qs, u"_XML"_qs, u"_CSV"_qs})
@@ -123,9 +113,7 @@ HttpReply askReceipts(OperatorExchange &exchange, const ListedKind &kind, const 
                       const QString &pageToken)
 {
     // The service refuses a time that has not come yet.
-    const QDateTime time = now();
-    const QString end =
-        period.to == time.date() ? time.toUTC().toString("hh:mm:ss.zzz") : u"23:59:59.999"_qs;
+    const QString end = std::min(ApiDayEnd(period.to), now().toUTC().toString(Qt::ISODateWithMs));
     Json details = {{"productGroups", Json::array({exchange.state().group.GruppKod()})}};
     if (!kind.type.isEmpty())
         details["receiptTypes"] = Json::array({kind.type});
@@ -138,12 +126,10 @@ HttpReply askReceipts(OperatorExchange &exchange, const ListedKind &kind, const 
     request.effect = HttpRequest::Effect::None;
     request.keepAliveSeconds = 300;
     request.bodyInLog = HttpRequest::BodyInLog::AsLastDocument;
-    request.body =
-        toBytes({{"filter",
-                  {{"sourceDocDate",
-                    {{"from", startOf(period.from)}, {"to", dayText(period.to) + "T" + end + "Z"}}},
-                   {"details", details}}},
-                 {"pagination", pagination}});
+    request.body = toBytes({{"filter",
+                             {{"sourceDocDate", {{"from", ApiDayStart(period.from)}, {"to", end}}},
+                              {"details", details}}},
+                            {"pagination", pagination}});
     return exchange.askMonitoring("/api/v3/true-api/receipt/search", request);
 }
 

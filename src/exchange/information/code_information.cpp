@@ -1,6 +1,7 @@
 #include "code_information.h"
 
 #include "code_table.h"
+#include "dates.h"
 #include "operator_dictionaries.h"
 #include "operator_exchange.h"
 #include "text.h"
@@ -79,18 +80,47 @@ bool InfoStatusAllCIS(OperatorExchange &exchange, CodeTable &table, int firstRow
     return true;
 }
 
+namespace
+{
+constexpr int moscowSeconds = -MoscowBias * 60;
+
+QString moscowTime(const QString &serviceTime)
+{
+    const QDateTime time = QDateTime::fromString(serviceTime, Qt::ISODateWithMs);
+    if (!time.isValid() || time.timeSpec() == Qt::LocalTime)
+        return serviceTime;
+    return time.toOffsetFromUtc(moscowSeconds).toString(Qt::ISODate);
+}
+
+QString dottedDate(const QString &time)
+{
+    return cutText(time, 9, 2) + "." + cutText(time, 6, 2) + "." + cutText(time, 1, 4);
+}
+} // namespace
+
 QString ApiDateToText(const QString &serviceDate)
 {
-    if (serviceDate.size() < 10)
-        return {};
-    return cutText(serviceDate, 9, 2) + "." + cutText(serviceDate, 6, 2) + "." +
-           cutText(serviceDate, 1, 4);
+    return serviceDate.size() < 10 ? QString() : dottedDate(moscowTime(serviceDate));
 }
 
 QString ApiTimeToText(const QString &serviceTime, const QString &between)
 {
     if (serviceTime.isEmpty())
         return {};
-    return cutText(serviceTime, 9, 2) + "." + cutText(serviceTime, 6, 2) + "." +
-           cutText(serviceTime, 1, 4) + between + cutText(serviceTime, 12, 5);
+    const QString time = moscowTime(serviceTime);
+    return dottedDate(time) + between + cutText(time, 12, 5);
+}
+
+QString ApiDayStart(const QDate &day)
+{
+    return QDateTime(day, QTime(0, 0), Qt::OffsetFromUTC, moscowSeconds)
+        .toUTC()
+        .toString(Qt::ISODateWithMs);
+}
+
+QString ApiDayEnd(const QDate &day)
+{
+    return QDateTime(day, QTime(23, 59, 59, 999), Qt::OffsetFromUTC, moscowSeconds)
+        .toUTC()
+        .toString(Qt::ISODateWithMs);
 }

@@ -2,6 +2,7 @@
 
 #include "http_client.h"
 
+#include <QDate>
 #include <QStringList>
 
 class CodeTable;
@@ -27,7 +28,14 @@ bool InfoStatusAllCIS(OperatorExchange &exchange, CodeTable &table, int firstRow
 /// The codes as the services take them: a JSON array of texts.
 QByteArray identifierList(const QStringList &identifiers);
 
-/// "2024-03-05T10:15:00.000Z" as "05.03.2024"; "" for a text that is too short to hold a date.
+// The service tells times of UTC. Here they are Moscow's, by which the operator counts his days;
+// one without a zone stays as it is.
+
+/// "2024-03-05T21:15:00.000Z" as "06.03.2024"; "" for a text that is too short to hold a date.
 QString ApiDateToText(const QString &serviceDate);
-/// The same with the time: "05.03.2024  10:15"; "" for an empty text.
+/// The same with the time: "06.03.2024  00:15"; "" for an empty text.
 QString ApiTimeToText(const QString &serviceTime, const QString &between);
+
+/// The first and the last moment of a day, as the service is asked for them.
+QString ApiDayStart(const QDate &day);
+QString ApiDayEnd(const QDate &day);

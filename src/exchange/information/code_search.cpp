@@ -29,9 +29,8 @@ Json filterJson(const CodeFilter &filter, const QString &productGroup)
     if (filter.isPacked)
         json["isAggregated"] = *filter.isPacked;
     if (filter.emitted)
-        json["emissionDatePeriod"] = {
-            {"from", filter.emitted->from.toString(Qt::ISODate) + "T00:00:00.001Z"},
-            {"to", filter.emitted->to.toString(Qt::ISODate) + "T23:59:59.999Z"}};
+        json["emissionDatePeriod"] = {{"from", ApiDayStart(filter.emitted->from)},
+                                      {"to", ApiDayEnd(filter.emitted->to)}};
     if (!filter.producerInn.isEmpty())
         json["producerInns"] = Json::array({innValue(filter.producerInn)});
     json["productGroups"] = Json::array({productGroup});
@@ -80,7 +79,8 @@ std::optional<FoundCodes> foundCodes(const HttpReply &reply)
     const Json &result = memberOf(answer, "result");
     if (reply.code != 200 || !result.is_array())
         return std::nullopt;
-    FoundCodes found{.isLastPage = textOf(answer, "isLastPage") == "true"};
+    const QString isLast = textOf(answer, "isLastPage");
+    FoundCodes found{.isLastPage = isLast == "true" || (result.empty() && isLast != "false")};
     for (const Json &code : result)
         setFacts(found.rows.emplace_back(), codeLayout(TableContent::FoundCodes), factsOf(code));
     if (!result.empty())

@@ -10,6 +10,7 @@
 #include "service_failure.h"
 
 #include <QFile>
+#include <QSet>
 
 #include <optional>
 
@@ -62,7 +63,8 @@ struct PageOutcome {
     std::vector<GridModel::Row> rows = {};
     QString message = {};
     bool isFinal = false;
-    bool hasFailed = false; ///< what there is remains unknown
+    bool hasFailed = false;         ///< what there is remains unknown
+    QSet<QString> undescribed = {}; ///< cards that the service named, and told nothing of
 };
 
 class PublishedCards
@@ -118,7 +120,11 @@ private:
             if (!reply || !isList(*reply))
                 return failed(reply);
             const Json answer = readAnswer(*reply);
-            for (const Json &result : memberOf(answer, "results"))
+            const Json &results = memberOf(answer, "results");
+            if (results.empty() && gtins.size() < total)
+                return {.message = onlyPart(gtins.size(), "Честный знак прислал пустую страницу"),
+                        .hasFailed = true};
+            for (const Json &result : results)
                 gtins << textOf(result, "gtin");
         }
 
@@ -135,9 +141,14 @@ private:
                 part.rows = std::move(outcome.rows);
                 return part;
             }
+            const Json answer = readAnswer(*reply);
             const std::vector<GridModel::Row> rows =
-                goodsRows(readAnswer(*reply), m_exchange.state().group.group(), Cards::Published);
+                goodsRows(answer, m_exchange.state().group.group(), Cards::Published);
             outcome.rows.insert(outcome.rows.end(), rows.begin(), rows.end());
+            for (const QString &gtin : gtins.mid(first, mostDescribed))
+                outcome.undescribed << gtin;
+            for (const Json &described : memberOf(answer, "results"))
+                outcome.undescribed.remove(textOf(described, "gtin"));
         }
         if (outcome.rows.empty())
             outcome.message = "Опубликованных карточек не найдено";
@@ -172,6 +183,23 @@ PageOutcome searchCards(QWidget *asking, OperatorExchange &exchange, Cards cards
                           "\r\nИспользуйте методы национального каталога";
     return outcome;
 }
+/// Cards that were not described this time stay as the saved list has them.
+void keepSavedCards(PageOutcome &outcome, const QString &file, const QStringList &titles)
+{
+    if (outcome.undescribed.isEmpty())
+        return;
+    const std::vector<GridModel::Row> saved = readGtinList(file);
+    const bool isAlike = !saved.empty() && saved.front().mid(0, titles.size()) == titles;
+    for (std::size_t i = 1; isAlike && i < saved.size(); ++i) {
+        if (outcome.undescribed.remove(saved[i].value(1)))
+            outcome.rows.push_back(saved[i]);
+    }
+    outcome.message.clear();
+    if (!outcome.undescribed.isEmpty())
+        outcome.message = onlyPart(qsizetype(outcome.rows.size()),
+                                   "Честный знак не описал карточек: " +
+                                       QString::number(outcome.undescribed.size()));
+}
 } // namespace
 
 GoodsList requestGoods(QWidget *asking, OperatorExchange &exchange, Cards cards)
@@ -196,10 +224,12 @@ GoodsList requestGoods(QWidget *asking, OperatorExchange &exchange, Cards cards)
         if (found.rows.size() > outcome.rows.size() || outcome.message.isEmpty())
             outcome = std::move(found);
     }
+    const QStringList titles = goodsTitles(group);
+    keepSavedCards(outcome, file, titles);
     if (outcome.rows.empty())
         return {.message = outcome.message};
 
-    GoodsList list{goodsTitles(group), std::move(outcome.rows), outcome.message};
+    GoodsList list{titles, std::move(outcome.rows), outcome.message};
     if (!outcome.hasFailed && !writeGtinList(file, list.titles, list.rows))
         list.message = "Не удалось сохранить список товаров в папке с программой";
     return list;

@@ -2,12 +2,14 @@
 #include "ui_journal.h"
 
 #include "busy.h"
+#include "colours.h"
 #include "dialogs.h"
 #include "file_name.h"
 #include "gtin_list.h"
 #include "order_list.h"
 #include "program_state.h"
 #include "sorted_view.h"
+#include "text.h"
 #include "xlsx.h"
 
 #include <QMenu>
@@ -96,6 +98,7 @@ Journal::Journal(ProgramState &state, QWidget *parent)
     , m_menu(new QMenu(this))
 {
     ui->setupUi(this);
+    setTone(ui->lbRemark, Tone::Bad);
     StringGrid *grid = ui->sgZakaz;
     grid->setModel(m_view.get());
     grid->setColourRule([this](int row) {
@@ -143,7 +146,7 @@ void Journal::setMode(ZakazGridMode mode)
 }
 
 void Journal::show(ZakazGridMode mode, const QStringList &titles, std::vector<GridModel::Row> rows,
-                   const QList<int> &hiddenColumns)
+                   const QList<int> &hiddenColumns, const QString &remark)
 {
     const bool goods = mode == ZakazGridMode::GTIN || mode == ZakazGridMode::EXCEL;
     qsizetype columns = goods ? qsizetype(goodsColumns) : 1;
@@ -156,6 +159,8 @@ void Journal::show(ZakazGridMode mode, const QStringList &titles, std::vector<Gr
     if (goods)
         m_hiddenColumns << Ordered;
 
+    ui->lbRemark->setText(trimmedText(remark));
+    ui->lbRemark->setHidden(ui->lbRemark->text().isEmpty());
     ui->edSearch->clear();
     ui->cbSearch->clear();
     ui->cbSearch->addItem("Выберите колонку для поиска", -1);
@@ -321,6 +326,9 @@ void Journal::sbSaveGtinXlsClick()
         if (!sheet.rows.last().isEmpty())
             sheet.rows.last()[Number].clear();
     }
+
+    if (const QString remark = ui->lbRemark->text(); !remark.isEmpty())
+        sheet.rows << QStringList{QString(), remark};
 
     bool written = false;
     {

@@ -57,9 +57,10 @@ public:
     int listRows() const { return m_list.rows(); }
 
     /// Replaces the list. Columns that are empty or named here are hidden. Orders come with the
-    /// newest first.
+    /// newest first. The remark tells what is missing: it stands above the list as long as that is
+    /// shown, and in its workbook.
     void show(ZakazGridMode mode, const QStringList &titles, std::vector<GridModel::Row> rows,
-              const QList<int> &hiddenColumns = {});
+              const QList<int> &hiddenColumns = {}, const QString &remark = {});
     using QWidget::show;
     void ClearZakazGrid();
     void deleteRow(int listRow);

@@ -95,11 +95,12 @@ OrderEntryPanel::OrderEntryPanel(const OperatorParts &parts, QWidget *parent)
     connect(m_creation, &OrderCreation::doneText, this, &OrderEntryPanel::doneText);
     connect(m_creation, &OrderCreation::ordersChanged, this, &OrderEntryPanel::ordersChanged);
     connect(&state().group, &CurrentGroup::changed, this, &OrderEntryPanel::startAnew);
-    connect(&state().participant, &Participant::anotherCompany, this, [this](const QString &before) {
-        showPayment();
-        if (!before.isEmpty())
-            startAnew();
-    });
+    connect(&state().participant, &Participant::anotherCompany, this,
+            [this](const QString &before) {
+                showPayment();
+                if (!before.isEmpty())
+                    startAnew();
+            });
 
     showPayment();
     SetZakazLists();

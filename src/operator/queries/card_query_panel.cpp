@@ -53,7 +53,7 @@ void CardQueryPanel::sbGetGtinClick()
     const Cards cards = ui->cbOnlyPub->isChecked() ? Cards::Published : Cards::All;
     GoodsList list = requestGoods(this, exchange(), cards);
     if (!list.rows.empty())
-        journal().show(ZakazGridMode::GTIN, list.titles, std::move(list.rows));
+        journal().show(ZakazGridMode::GTIN, list.titles, std::move(list.rows), {}, list.message);
     if (!list.message.isEmpty()) {
         emit errorText(list.message);
         showMessage(this, list.message);

@@ -63,7 +63,12 @@ Search findCodes(Busy &busy, OperatorExchange &exchange, const CodeFilter &filte
                                       : u"Ошибка получения кодов маркировки (%1):  %2"_qs});
             break;
         }
-        search.isAnswered = found->isLastPage || found->rows.empty();
+        if (found->rows.empty() && !found->isLastPage) {
+            // The next page is asked for by the last code of this one.
+            search.failure = "Честный знак прислал пустую страницу";
+            break;
+        }
+        search.isAnswered = found->isLastPage;
         next = found->next;
         std::move(found->rows.begin(), found->rows.end(), std::back_inserter(search.rows));
     }

@@ -11,6 +11,9 @@
 #include "today_field.h"
 
 #include <QAction>
+#include <QSet>
+
+#include <utility>
 
 namespace
 {
@@ -57,6 +60,7 @@ Found findReceipts(Busy &busy, OperatorExchange &exchange, const ListedKind &kin
     busy.allowStop("ПРЕРВАТЬ");
     std::vector<GridModel::Row> rows;
     QString page;
+    QSet<QString> pages;
     do {
         const int count = int(rows.size());
         const std::optional<HttpReply> reply =
@@ -71,10 +75,15 @@ Found findReceipts(Busy &busy, OperatorExchange &exchange, const ListedKind &kin
         }
         const Json answer = readAnswer(*reply);
         std::vector<GridModel::Row> more = documentRows(answer, kind.sort);
-        // An empty page may still name a next one.
-        page = more.empty() ? QString() : textOf(answer, "nextPageToken");
         std::move(more.begin(), more.end(), std::back_inserter(rows));
-    } while (!page.isEmpty());
+        pages << page;
+        page = textOf(answer, "nextPageToken");
+    } while (!page.isEmpty() && !pages.contains(page));
+    // The service leads back to a page that has been read: what follows it can't be had.
+    if (!page.isEmpty()) {
+        const QString remark = onlyPart(qsizetype(rows.size()));
+        return {.rows = std::move(rows), .error = remark};
+    }
     if (rows.empty())
         return {.error = " Кассовых чеков не найдено"};
     return {.rows = std::move(rows)};
@@ -132,9 +141,11 @@ void DocumentQueryPanel::sbAllDokClick()
         Busy busy(this);
         found = receipts ? findReceipts(busy, exchange(), kind(), period)
                          : findDocuments(exchange(), kind(), period);
+        // What the list lacks belongs to it; why there is none is the command's answer.
         if (!found.rows.empty())
             journal().show(receipts ? ZakazGridMode::VOUCHER : ZakazGridMode::DOKUMENT,
-                           documentTitles(kind().sort), std::move(found.rows));
+                           documentTitles(kind().sort), std::move(found.rows), {},
+                           std::exchange(found.error, {}));
     }
     emit errorText(found.error);
     if (!found.details.isEmpty())

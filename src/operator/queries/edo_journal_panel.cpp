@@ -96,7 +96,8 @@ void EdoJournalPanel::ask(EdoDirection direction)
         const Busy busy(this);
         list = askEdoList(exchange(), direction, query);
         if (!list.rows.empty())
-            journal().show(mode, edoTitles(direction), std::move(list.rows));
+            journal().show(mode, edoTitles(direction), std::move(list.rows), {},
+                           std::exchange(list.remark, {}));
     }
     if (list.isAnswered || isIncoming)
         emit errorText(list.remark);
