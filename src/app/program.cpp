@@ -76,6 +76,11 @@ int runProgram(int argc, char **argv, const std::function<void(ProgramState &)> 
     ProgramState state(programFolder, signer);
     if (!QFileInfo(programFolder.path()).isWritable())
         tellWriteFailure(nullptr, programFolder.settingsFile()); // before any work is lost
+    if (Secrets(programFolder.file("Gondavel.key"), programFolder.settingsFile()).replaceLostKey())
+        showWarning(nullptr,
+                    "Нет файла Gondavel.key, поэтому сохранённые токены и пароли прочитать "
+                    "нельзя.\r\n\r\nЕсли он остался в прежней папке, закройте программу "
+                    "и положите его рядом с Gondavel.ini. Иначе настройте обмен заново");
     state.settings.HideSecrets();
     if (beforeWindow)
         beforeWindow(state);

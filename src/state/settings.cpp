@@ -16,7 +16,7 @@ QString keyFileBeside(const QString &settingsFile)
 
 Settings::Settings(const QString &fileName)
     : IniFile(fileName)
-    , m_secrets(keyFileBeside(fileName))
+    , m_secrets(keyFileBeside(fileName), fileName)
 {
 }
 

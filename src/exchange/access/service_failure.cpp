@@ -102,6 +102,9 @@ std::optional<int> retryAfter(const HttpReply &reply)
 
 QString refusalReason(const HttpReply &reply)
 {
+    // Why the program could not sign in anew.
+    if (reply.code == 401 && !reply.error.isEmpty())
+        return reply.error;
     const Json answer = readAnswer(reply);
     QString reason = trimmedText(answerErrors(answer, ErrorStyle::Message));
     if (reason.isEmpty())

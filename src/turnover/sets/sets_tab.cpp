@@ -416,6 +416,8 @@ void SetsTab::nClearNaborClick()
 {
     const Activity::Mark mark;
     const QString set = m_sets->text(ui->sgNabor->currentRow(), SetTable::Identifier);
+    if (set.isEmpty())
+        return;
     // The command stands in a menu beside "Удалить", which only takes the row out of the table.
     send(Disaggregation{.participantInn = m_state.participant.inn(), .packages = {set}},
          "Вы уверены, что хотите расформировать набор " + set + "?");
