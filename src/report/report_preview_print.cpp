@@ -21,6 +21,7 @@ ReportPreviewPrint::ReportPreviewPrint(int currentPage, int firstPage, int lastP
     ui->cbPrinter->setCurrentText(printer);
     ui->rbAll->setText(QString("&Все (%1)").arg(lastPage - firstPage + 1));
     ui->rbCurrent->setText(QString("&Текущая (%1)").arg(currentPage));
+    ui->leRange->setPlaceholderText(example());
     setTone(ui->lbHint, Tone::Bad);
     ui->lbHint->hide();
     if (ui->cbPrinter->count() == 0) {
@@ -54,6 +55,11 @@ QString ReportPreviewPrint::pageRange() const
                                       : ui->leRange->text().trimmed();
 }
 
+QString ReportPreviewPrint::example() const
+{
+    return QString("%1,%2-%3").arg(m_firstPage).arg(m_firstPage + 2).arg(m_firstPage + 4);
+}
+
 void ReportPreviewPrint::choose()
 {
     const bool isNamed = !ui->rbRange->isChecked() || !pageRange().isEmpty();
@@ -61,8 +67,8 @@ void ReportPreviewPrint::choose()
         accept();
         return;
     }
-    ui->lbHint->setText(
-        QString("Укажите номера от %1 до %2, например 1,3-5.").arg(m_firstPage).arg(m_lastPage));
+    ui->lbHint->setText("Укажите номера от " + QString::number(m_firstPage) + " до " +
+                        QString::number(m_lastPage) + ", например " + example() + ".");
     ui->lbHint->show();
     ui->leRange->setFocus();
     ui->leRange->selectAll();

@@ -27,6 +27,7 @@ public:
     QString pageRange() const;
 
 private:
+    QString example() const; ///< of a range
     void choose();
 
     std::unique_ptr<Ui::ReportPreviewPrint> ui;

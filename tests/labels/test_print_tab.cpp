@@ -95,33 +95,34 @@ private slots:
         QCOMPARE(ean.column, found.isEmpty() ? QString() : QString("place:7"));
     }
 
-    void theChosenTemplateStays()
+    void theChosenLayoutStays()
     {
         TestState world;
         const auto state = world.start();
         state->settings.WriteString("Sticker", "Path", "C:\\Gondavel\\Шаблоны\\Летние.fr3");
+        const LabelLayouts openingResources(*state);
+        for (const QString &name : QStringList{"Зимние.fr3", "Летние.fr3", "прочее.txt"})
+            makeTemplate(*state, name);
         TestParts parts(*state);
         PrintTab tab(parts, mayPrint);
         auto *layouts = tab.findChild<QComboBox *>("cbRazm");
-        tab.activated();
-        QCOMPARE(layouts->currentText(), "58х40 принтер этикеток");
-
-        for (const QString &name : QStringList{"Зимние.fr3", "Летние.fr3", "прочее.txt"})
-            makeTemplate(*state, name);
         tab.activated();
         QCOMPARE(layouts->count(), 2 + 7); // the built-in ones too
         QCOMPARE(layouts->currentText(), "Летние");
         QVERIFY(tab.findChild<QWidget *>("pEAN13")->isVisibleTo(&tab));
 
-        layouts->setCurrentText("Зимние");
-        makeTemplate(*state, "Б.fr3");
-        tab.activated();
-        QCOMPARE(layouts->count(), 3 + 7);
-        QCOMPARE(layouts->currentText(), "Зимние");
+        for (const QString &chosen : QStringList{"Зимние", "58х30 принтер этикеток"}) {
+            layouts->setCurrentText(chosen);
+            makeTemplate(*state, chosen.first(3) + ".fr3");
+            tab.activated();
+            QCOMPARE(layouts->currentText(), chosen);
+        }
+        QCOMPARE(layouts->count(), 4 + 7);
 
         QVERIFY(QDir(state->folder.subfolder("Шаблоны")).removeRecursively());
         tab.activated();
         QCOMPARE(layouts->count(), 7);
+        QCOMPARE(layouts->currentText(), "58х30 принтер этикеток");
     }
 
     void aDamagedTemplateIsNamedOnceAndNotOffered()

@@ -31,7 +31,7 @@ QHash<int, int> titledVariables(const CodeLayout &layout)
 /// of the variable says, but those from accounting programs or marketplaces elsewhere.
 QList<int> nameColumns(const CodeLayout &layout, int usual)
 {
-    if (usual < layout.size() && !layout.at(usual).fact)
+    if (!layout.value(usual).fact && !layout.value(usual).title.isEmpty())
         return {usual}; // a text that the user has put there for his labels
     QList<int> columns;
     for (const Fact name : {&CodeFacts::actName, &CodeFacts::productName}) {

@@ -157,12 +157,12 @@ void PrintTab::listPrinters()
 void PrintTab::listTemplates(QString key)
 {
     const QString before = m_layouts.key(ui->cbRazm->currentIndex());
-    const bool hadTemplates = m_layouts.hasTemplates();
     const QStringList unreadable = m_layouts.refresh();
-    if (key.isEmpty()) {
-        const bool isFirstTime = m_layouts.hasTemplates() && !hadTemplates;
-        key = isFirstTime ? m_state.settings.ReadString("Sticker", "Path") : before;
-    }
+    if (key.isEmpty())
+        key = m_isStarting && m_layouts.hasTemplates()
+                  ? m_state.settings.ReadString("Sticker", "Path")
+                  : before;
+    m_isStarting = false;
     {
         const QSignalBlocker whileRefilled(ui->cbRazm);
         ui->cbRazm->clear();

@@ -87,6 +87,7 @@ private:
     MayPrint m_mayPrint;
     LabelEan m_ean; // its number is the one that was offered last
     QString m_eanSection;
+    bool m_isStarting = true; // until the templates have been listed
 
     bool m_isOffering = false;   // and nobody types
     bool m_isRangeTyped = false; // since the codes were loaded
