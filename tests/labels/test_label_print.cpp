@@ -203,6 +203,24 @@ private slots:
                  textsOf("58х40 принтер этикеток") + 1);
     }
 
+    void theNameLiesOverOtherLines()
+    {
+        TestState world;
+        const auto state = world.start();
+        LabelLayouts layouts(*state);
+        LabelSource source({labelRow(1)}, codeLayout(TableContent::Statuses), {});
+        for (const int layout :
+             {LabelLayouts::Label58x40, LabelLayouts::Label58x30, LabelLayouts::Sheet36}) {
+            const ReportTemplate label = *layouts.load(nullptr, layout);
+            // A copy that the designer has saved is read from a file again.
+            for (const auto &each : {label, *readTemplate(writeTemplate(label))}) {
+                source.setLayout(each);
+                QVERIFY(!source.isVisible(0, "Memo3") && !source.isVisible(0, "Memo5"));
+                QVERIFY(source.isVisible(0, "Memo2") && source.isVisible(0, "Memo6"));
+            }
+        }
+    }
+
     void aLookIntoTheBarcodeSettingsChangesNothing()
     {
         TestState world;
