@@ -53,14 +53,15 @@ void DocumentFields::typed(const QWidget *widget)
     if (m_byProgram > 0)
         return;
     for (Field &field : m_fields) {
-        if (field.widget != widget || !field.isTurn)
+        if (field.widget != widget || !field.isTurn || field.owner == FieldOwner::Table ||
+            field.owner == FieldOwner::Choice)
             continue;
         const QString value = valueOf(widget);
         field.isTyped = value != field.first;
         if (field.owner == FieldOwner::Box)
             field.box = contentsOf(value);
+        emit edited();
     }
-    emit edited();
 }
 
 bool DocumentFields::isTyped(const Field &field) const
@@ -68,6 +69,11 @@ bool DocumentFields::isTyped(const Field &field) const
     return field.isTyped || std::any_of(m_fields.begin(), m_fields.end(), [&](const Field &other) {
                return other.widget == field.number && other.isTyped;
            });
+}
+
+QString DocumentFields::heldBy(const Field &field)
+{
+    return field.isTurn ? valueOf(field.widget) : field.aside;
 }
 
 void DocumentFields::put(Field &field, const QString &value)
@@ -155,7 +161,8 @@ void DocumentFields::followCodes()
     if (m_tried && !holdsAny(*m_tried))
         beginDocument();
     for (Field &field : m_fields) {
-        if (field.owner == FieldOwner::Box && field.isTurn && field.isTyped)
+        const bool isTold = !field.isTold || field.isTold();
+        if (field.owner == FieldOwner::Box && isTold && field.isTyped)
             followBox(field);
     }
 }
@@ -166,7 +173,7 @@ void DocumentFields::followBox(Field &field)
     if (!field.box.isEmpty() && !holdsAny(field.box))
         empty(field);
     else
-        field.box = contentsOf(valueOf(field.widget));
+        field.box = contentsOf(heldBy(field));
 }
 
 bool DocumentFields::holdsAny(const QSet<QString> &codes) const
@@ -211,12 +218,14 @@ void DocumentFields::companyChanged(const QString &before)
     const ByProgram byProgram(*this);
     const QString &company = m_state.participant.company();
     for (Field &field : m_fields) {
+        const bool isCompanys = field.owner == FieldOwner::Company;
+        const bool isKept = field.isTyped ? isCompanys || field.owner == FieldOwner::Box
+                                          : isCompanys && field.key.isEmpty();
         // What was typed before there was any company is the first one's.
-        if (field.isTyped && !before.isEmpty() &&
-            (field.owner == FieldOwner::Company || field.owner == FieldOwner::Box)) {
-            field.ofCompanies[before] = field.isTurn ? valueOf(field.widget) : field.aside;
-            field.isTyped = false;
-        }
+        if (!isKept || before.isEmpty())
+            continue;
+        field.ofCompanies[before] = heldBy(field);
+        field.isTyped = false;
     }
     beginDocument();
     restoreCompany();

@@ -110,6 +110,7 @@ private:
 
     void typed(const QWidget *widget);
     bool isTyped(const Field &field) const;
+    static QString heldBy(const Field &field);
     void put(Field &field, const QString &value);
     void empty(Field &field);
     void beginDocument();

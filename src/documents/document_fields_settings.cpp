@@ -72,7 +72,7 @@ void DocumentFields::restoreCompany()
             values[field.number].clear();
     }
     for (Field &field : m_fields) {
-        if (field.key.isEmpty() || isTyped(field))
+        if ((field.key.isEmpty() && field.owner != FieldOwner::Company) || isTyped(field))
             continue;
         empty(field);
         const QString value = values.value(field.widget);

@@ -262,6 +262,15 @@ const QStringList &countries()
     return list;
 }
 
+QString countryName(const QString &digits)
+{
+    for (const QString &entry : countries()) {
+        if (entry.startsWith(digits + ": "))
+            return entry.mid(5, entry.lastIndexOf(" (") - 5);
+    }
+    return digits;
+}
+
 QString countryEntry(const QString &code)
 {
     const QString key = '(' + code + '|';

@@ -9,5 +9,8 @@ const QStringList &countries();
 /// use ("США"); "" for any other text.
 QString countryCode(const QString &text);
 
+/// The name that belongs to three digits: "РОССИЯ"; the digits when nobody knows them.
+QString countryName(const QString &digits);
+
 /// The entry of the list with these two letters; "" when there is none.
 QString countryEntry(const QString &code);

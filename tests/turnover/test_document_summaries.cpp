@@ -1,3 +1,4 @@
+#include "eaeu_shipment.h"
 #include "introduction_document.h"
 #include "package_documents.h"
 #include "test_registry.h"
@@ -38,13 +39,28 @@ private slots:
                                   .declarationDate = QDate(2026, 3, 25),
                                   .goods = QList<IntroducedGoods>(21)};
         QTest::newRow("production")
-            << summary(introduction) << "21 код, Ввод в оборот. Производство РФ, 25.12.2026";
+            << summary(introduction)
+            << "21 код, Ввод в оборот. Производство РФ, 25.12.2026, без разрешительного документа";
+        for (IntroducedGoods &goods : introduction.goods)
+            goods.permit = {"Декларация о соответствии", "RU 1", day};
+        QTest::newRow("permit") << summary(introduction)
+                                << "21 код, Ввод в оборот. Производство РФ, 25.12.2026, "
+                                   "декларация о соответствии № RU 1";
         introduction.documentType = TurnoverDocument::LP_FTS_INTRODUCE;
         introduction.goods.resize(11);
         QTest::newRow("import") << summary(introduction)
                                 << "11 кодов, Ввод в оборот. Импорт с ФТС, декларация № "
                                    "10702070/250326/0001234 от 25.03.2026";
 
+        QTest::newRow("abroad") << summary(EaeuShipment{.senderInn = {},
+                                                        .receiverId = "100",
+                                                        .number = "7",
+                                                        .date = day,
+                                                        .transferDate = day,
+                                                        .codes = {"1"}})
+                                << "1 код, Отгрузка в ЕАЭС с признанием КИ (экспорт), 25.12.2026, "
+                                   "документ № 7, БЕЛАРУСЬ, "
+                                   "получатель 100";
         QTest::newRow("write-off") << summary(WriteOff{.inn = {},
                                                        .reason = "Утерян",
                                                        .document = {.kind = {}, .date = day},

@@ -14,6 +14,13 @@ QString CertificateTypeCode(const QString &kind)
     return {};
 }
 
+QString permitText(const std::optional<PermitDocument> &permit)
+{
+    if (!permit)
+        return "без разрешительного документа";
+    return permit->kind.first(1).toLower() + permit->kind.mid(1) + " № " + permit->number;
+}
+
 void addPermit(Json &product, const std::optional<PermitDocument> &permit)
 {
     if (!permit)

@@ -78,6 +78,7 @@ void UtilisationTab::sbOtchetClick()
         sent = kind() == ReportKind::Utilisation ? NewReportApplication(m_parts.exchange, report)
                                                  : KillReportApplication(m_parts.exchange, report);
     }
+    documentTried(!sent.text.isEmpty());
     if (sent.text.isEmpty())
         showMessage(this, sent.message);
     else

@@ -36,41 +36,24 @@ UtilisationTab::UtilisationTab(const DocumentParts &parts, QWidget *parent)
     connect(m_sentReports, &SentReportsPanel::introductionWanted, this,
             &UtilisationTab::introductionWanted);
 
-    LoadUtSettings();
+    using enum FieldOwner;
+    const auto older = [](const QString &key) { return DocumentField::Place{{}, key}; };
+    m_fields.take({{ui->cbOtchet, Choice},
+                   {ui->cbBrak, Choice},
+                   {ui->dtpProduce, Document},
+                   {ui->edPart, Document},
+                   {ui->edSer, Document},
+                   {ui->cbVidSrok, Company, "Ut_vid", older("Ut_vid")},
+                   {ui->dtpSrokGodn, Company, "Ut_date", older("Ut_date")},
+                   {ui->edSrokDay, Company, "Ut_srok", older("Ut_srok")},
+                   {ui->acbFias, Company, "vetisGuid", older("vetisGuid")},
+                   {m_sentReports, Panel}});
     cbVidSrokSelect();
     showFields();
     showSending();
 }
 
 UtilisationTab::~UtilisationTab() = default;
-
-void UtilisationTab::LoadUtSettings()
-{
-    const QString &inn = m_state.participant.inn();
-    if (inn.isEmpty())
-        return;
-    const Settings &settings = m_state.settings;
-    const QDate today = now().date();
-    const int term = settings.ReadInteger(inn, "Ut_vid");
-    ui->cbVidSrok->setCurrentIndex(term >= Days && term <= Date ? term : Days);
-    showKnownDate(
-        ui->dtpSrokGodn,
-        toDate(settings.ReadString(inn, "Ut_date", dateText(today))).value_or(today.addYears(1)));
-    ui->edSrokDay->setText(settings.ReadString(inn, "Ut_srok"));
-    ui->acbFias->setEditText(settings.ReadString(inn, "vetisGuid"));
-}
-
-void UtilisationTab::SaveUtSettings()
-{
-    const QString &inn = m_state.participant.inn();
-    if (inn.isEmpty())
-        return;
-    Settings &settings = m_state.settings;
-    settings.WriteInteger(inn, "Ut_vid", ui->cbVidSrok->currentIndex());
-    settings.WriteString(inn, "Ut_srok", ui->edSrokDay->text());
-    settings.WriteString(inn, "Ut_date", dateText(ui->dtpSrokGodn->date()));
-    settings.WriteString(inn, "vetisGuid", ui->acbFias->currentText());
-}
 
 void UtilisationTab::showAvailability(const Availability &available)
 {

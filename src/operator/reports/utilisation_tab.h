@@ -25,8 +25,7 @@ public:
     void showGroup(const ProductGroup &group) override;
     void activated() override;
 
-    void LoadUtSettings();
-    void SaveUtSettings();
+    void SaveUtSettings() { m_fields.store(); }
 
 signals:
     /// The codes have been reported; what comes next is their introduction into circulation.

@@ -1,13 +1,22 @@
 #include "eaeu_shipment.h"
 
+#include "countries.h"
 #include "json_list.h"
+
+namespace
+{
+QString countryOf(const EaeuShipment &shipment)
+{
+    return shipment.country == EaeuShipment::Country::Belarus ? u"112"_qs : u"398"_qs;
+}
+} // namespace
 
 TurnoverDocument turnoverDocument(const EaeuShipment &shipment)
 {
     const bool toBelarus = shipment.country == EaeuShipment::Country::Belarus;
     Json json = {{"sender_inn", shipment.senderInn},
                  {"receiver_inn", shipment.receiverId},
-                 {"receiver_country_code", toBelarus ? "112" : "398"}};
+                 {"receiver_country_code", countryOf(shipment)}};
     if (toBelarus)
         json["receiver_gln"] = shipment.receiverGln;
     json["document_num"] = shipment.number;
@@ -26,5 +35,7 @@ DocumentSummary summary(const EaeuShipment &shipment)
     return {.type = TurnoverDocument::EAS_CROSSBORDER_EXPORT,
             .codes = shipment.codes,
             .date = shipment.date,
-            .details = {"документ № " + shipment.number, "получатель " + shipment.receiverId}};
+            .details = {"документ № " + shipment.number, countryName(countryOf(shipment)),
+                        shipment.receiverId.isEmpty() ? u"без ИНН получателя"_qs
+                                                      : "получатель " + shipment.receiverId}};
 }

@@ -1,6 +1,7 @@
 #include "introduction_document.h"
 
 #include "code_table.h"
+#include "countries.h"
 #include "customs_codes.h"
 #include "dates.h"
 #include "json_list.h"
@@ -50,6 +51,7 @@ struct BodyForm {
     Json (*members)(const Introduction &document); ///< a null where the list does not stand last
     void (*addFacts)(Json &product, const Introduction &document, const IntroducedGoods &goods);
     enum { Undated, Dated, WithDeclaration } told = Dated; ///< of the members
+    bool hasPermits = true;
 };
 
 const std::array bodyForms = {
@@ -79,7 +81,8 @@ const std::array bodyForms = {
                  product["product_receiving_date"] = receivingTime(document);
                  if (!document.goodsName.isEmpty())
                      product["productName"] = document.goodsName;
-             }},
+             },
+             BodyForm::Dated, false},
     BodyForm{TurnoverDocument::CROSSBORDER, "products_list", "ki", "kitu",
              [](const Introduction &document) {
                  return Json{{"trade_participant_inn", document.participantInn},
@@ -115,7 +118,7 @@ const std::array bodyForms = {
                              {"declaration_date", document.declarationDate.toString(Qt::ISODate)}};
              },
              [](Json &, const Introduction &, const IntroducedGoods &) {},
-             BodyForm::WithDeclaration},
+             BodyForm::WithDeclaration, false},
     BodyForm{TurnoverDocument::LP_INTRODUCE_OST, "products_list", "ki", "kitu",
              [](const Introduction &document) {
                  return Json{{"products_list", nullptr},
@@ -222,6 +225,26 @@ std::optional<PermitDocument> permitOf(const CodeFacts &facts)
         return std::nullopt;
     return PermitDocument{facts.permitKind, number, *date};
 }
+
+/// Each permit once; goods may have some of their own.
+QStringList permitsOf(const QList<IntroducedGoods> &goods)
+{
+    constexpr int mostNamed = 3;
+    QStringList permits;
+    QStringList missing;
+    const IntroducedGoods *before = nullptr;
+    for (const IntroducedGoods &one : goods) {
+        if (before && before->permit == one.permit)
+            continue;
+        before = &one;
+        QStringList &texts = one.permit ? permits : missing;
+        if (const QString text = permitText(one.permit); !texts.contains(text))
+            texts << text;
+    }
+    if (permits.size() > mostNamed)
+        permits = {"разрешительных документов: " + QString::number(permits.size())};
+    return permits + missing;
+}
 } // namespace
 
 TurnoverDocument turnoverDocument(const Introduction &introduction)
@@ -284,11 +307,19 @@ DocumentSummary summary(const Introduction &introduction)
     DocumentSummary summary{.type = introduction.documentType};
     for (const IntroducedGoods &goods : introduction.goods)
         summary.codes << goods.code;
-    const auto told = formOf(bodyForms, introduction.documentType)->told;
-    if (told == BodyForm::Dated)
+    const auto form = formOf(bodyForms, introduction.documentType);
+    if (form->told == BodyForm::Dated)
         summary.date = introduction.date.date();
-    if (told == BodyForm::WithDeclaration)
+    if (form->told == BodyForm::WithDeclaration)
         summary.details << "декларация № " + introduction.declarationNumber + " от " +
                                dateText(introduction.declarationDate);
+    if (!introduction.exporterName.isEmpty() &&
+        introduction.documentType == TurnoverDocument::CROSSBORDER)
+        summary.details << introduction.exporterName + ", " +
+                               countryName(introduction.exporterCountry);
+    if (!introduction.productionCountry.isEmpty())
+        summary.details << countryName(introduction.productionCountry);
+    if (form->hasPermits && introduction.hasPermits)
+        summary.details << permitsOf(introduction.goods);
     return summary;
 }

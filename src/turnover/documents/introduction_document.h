@@ -41,6 +41,7 @@ struct Introduction {
     QString customsDecision = {};
     QString productionCountry = {}; ///< three digits
 
+    bool hasPermits = true; ///< a place for those of the goods
     QList<IntroducedGoods> goods = {};
 };
 

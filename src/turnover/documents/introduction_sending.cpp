@@ -192,7 +192,7 @@ bool IntroductionTab::haveCustomsCodes()
             continue;
         table.showRow(row);
         showError(this, "Не во всех карточках заполнен ТН ВЭД (первая ошибка в строке " +
-                            QString::number(row + 1) +
+                            table.text(row, CodeTable::Number) +
                             ")\r\nУдалите такие коды из таблицы или введите ТН ВЭД вручную");
         return false;
     }
@@ -230,6 +230,7 @@ Introduction IntroductionTab::introduction() const
         .declarationDate = ui->dtFTS->date(),
         .customsOffice = ui->edKodTo->text(),
         .customsDecision = ui->cbReshTamog->currentText().left(2),
+        .hasPermits = hasPermits,
         .goods = introducedGoods(m_state.codeTable, common),
     };
     if (isRemains) {

@@ -97,7 +97,8 @@ QString remarkFault(const CodeTable &checked)
         const int column = checked.column(condition.fact);
         for (int row = 0; row < checked.rows(); ++row) {
             if (!condition.isMet(checked.text(row, column)))
-                return condition.fault + " (первая ошибка в строке " + QString::number(row + 1) +
+                return condition.fault + " (первая ошибка в строке " +
+                       checked.text(row, CodeTable::Number) +
                        ")\r\nУдалите такие коды из таблицы и попробуйте снова";
         }
     }
@@ -110,5 +111,12 @@ DocumentSummary summary(const Remark &remark)
     for (const Remark::Product &product : remark.products)
         summary.codes << product.code;
     summary.details << LK_Prichina(remark.causeCode);
+    const auto previous = std::count_if(
+        remark.products.begin(), remark.products.end(),
+        [](const Remark::Product &product) { return !product.previousCode.isEmpty(); });
+    if (previous > 0)
+        summary.details << "прежних кодов: " + QString::number(previous);
+    if (remark.permit)
+        summary.details << permitText(remark.permit);
     return summary;
 }

@@ -105,6 +105,18 @@ AggregationTab::AggregationTab(const DocumentParts &parts, std::function<bool()>
     connect(m_mass, &MassPackagesPanel::divided, this, &AggregationTab::packagesFormed);
     connect(m_mass, &MassPackagesPanel::saved, ui->pParamPrint, &QWidget::show);
     showFields();
+
+    using enum FieldOwner;
+    m_fields.take(
+        {{ui->cbAgregat, Choice},
+         {ui->cbTypeUpak, Choice},
+         {ui->cbTipOperaz, Choice},
+         {ui->cbKillAll, Choice},
+         {.widget = ui->edSSCC, .owner = Box, .isTold = [this] { return !hasPackageTable(); }},
+         {.widget = ui->edSSCC, .owner = Table, .isTold = [this] { return hasPackageTable(); }},
+         {ui->cbATK, Company},
+         {m_sscc, Panel},
+         {m_mass, Panel}});
 }
 
 AggregationTab::~AggregationTab() = default;
@@ -114,6 +126,7 @@ void AggregationTab::showAvailability(const Availability &available)
     m_available = available;
     m_sscc->showAvailability(available);
     m_mass->showAvailability(available);
+    m_fields.takeTurns();
     showFields();
 }
 
@@ -184,6 +197,7 @@ void AggregationTab::cbTypeUpakChange()
 {
     m_sscc->hide();
     ClearKituGrid();
+    m_fields.takeTurns();
     ui->edSSCC->clear();
     if (hasPackageTable()) {
         const int packageKind = ui->cbTypeUpak->currentIndex();
@@ -248,6 +262,7 @@ void AggregationTab::rowChosen(int row)
     const QString code = table.text(row, CodeTable::Identifier);
     if (isPackageCode(code))
         ui->cbATK->setEditText(code);
+    m_fields.takeTurns();
     if (hasPackageTable())
         ui->edSSCC->setText(sscc18(factsOf(table, row).package));
 }
@@ -313,7 +328,7 @@ void AggregationTab::sendAsOne(const Aggregation &document, SendingNotes &notes)
     noteOutcome(notes, document.packages, outcome);
     if (outcome.isCreated())
         packagesKept(document.packages);
-    afterSending();
+    documentTried(outcome.isCreated() || outcome.mayExist);
 }
 
 /// The operator has them now, or a file.
@@ -379,12 +394,6 @@ void AggregationTab::afterSending()
         ui->pParamPrint->setVisible(hasPackageTable());
 }
 
-/// The box that was filled last has taken its code with it.
-void AggregationTab::startDocument()
-{
-    ui->edSSCC->clear();
-}
-
 /// A document for each package. The user can stop between two.
 void AggregationTab::SendAggregationDocEach(const QList<Package> &packages, SendingNotes &notes)
 {
@@ -430,7 +439,7 @@ void AggregationTab::SendAggregationDocEach(const QList<Package> &packages, Send
         begin();
     }
     busy.reset();
-    afterSending();
+    documentTried(created > 0 || !doubtful.isEmpty());
     if (created == total) {
         showMessage(this, "Все документы агрегации yспешно отправлены");
         return;
@@ -452,35 +461,31 @@ void AggregationTab::cbtnAgregatXMLClick()
     const QString package = trimmedText(ui->cbATK->currentText());
     switch (ui->cbAgregat->currentIndex()) {
     case Repacking:
-        saveUploadFile(this,
-                       {.title = "Сохранение файла трансформации",
-                        .filter = "Файл трансформации (*.xml)",
-                        .fileName = "Трансформация " + package,
-                        .success = "Документ трансформации успешно записан в файл  "},
-                       uploadFile(reaggregation()));
+        saveFile({.title = "Сохранение файла трансформации",
+                  .filter = "Файл трансформации (*.xml)",
+                  .fileName = "Трансформация " + package,
+                  .success = "Документ трансформации успешно записан в файл  "},
+                 uploadFile(reaggregation()));
         break;
     case Unpacking:
-        saveUploadFile(this,
-                       {.title = "Сохранение файла для расформирования упаковки",
-                        .filter = "Файл расформирования (*.xml)",
-                        .fileName = ui->cbKillAll->isChecked()
-                                        ? QString("Расформирование упаковок")
-                                        : "Расформирование упаковки " + package,
-                        .success = "Документ расформирования успешно записан в файл  "},
-                       uploadFile(disaggregation()));
+        saveFile({.title = "Сохранение файла для расформирования упаковки",
+                  .filter = "Файл расформирования (*.xml)",
+                  .fileName = ui->cbKillAll->isChecked() ? QString("Расформирование упаковок")
+                                                         : "Расформирование упаковки " + package,
+                  .success = "Документ расформирования успешно записан в файл  "},
+                 uploadFile(disaggregation()));
         break;
     default:
         const bool isOfSets = ui->cbTypeUpak->currentIndex() == SetPackage;
         const QString code = trimmedText(ui->edSSCC->text());
         const bool isSaved =
-            saveUploadFile(this,
-                           {.title = "Сохранение файла агрегации",
-                            .filter = "Файл агрегации (*.xml)",
-                            .fileName = hasPackageTable() ? "Агрегация " + m_state.participant.inn()
-                                        : isOfSets ? "Формирование набора " + code
-                                                   : "Агрегация " + code,
-                            .success = "Документ агрегации успешно записан в файл  "},
-                           uploadFile(aggregation()));
+            saveFile({.title = "Сохранение файла агрегации",
+                      .filter = "Файл агрегации (*.xml)",
+                      .fileName = hasPackageTable() ? "Агрегация " + m_state.participant.inn()
+                                  : isOfSets ? "Формирование набора " + code
+                                             : "Агрегация " + code,
+                      .success = "Документ агрегации успешно записан в файл  "},
+                     uploadFile(aggregation()));
         if (isSaved)
             packagesKept(aggregation().packages);
     }

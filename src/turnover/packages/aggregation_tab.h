@@ -59,7 +59,6 @@ private:
     bool checkPackageTable(const PackageRule &rule);
     void sendAggregation();
     void afterSending() override;
-    void startDocument() override;
     void sendAsOne(const Aggregation &document, SendingNotes &notes);
     void SendAggregationDocEach(const QList<Package> &packages, SendingNotes &notes);
     QList<Package> unreported(const QList<Package> &packages, const SendingNotes &notes);

@@ -40,6 +40,9 @@ AtkTab::AtkTab(const DocumentParts &parts, QWidget *parent)
     connect(ui->sbAtkGet, &QPushButton::clicked, this, &AtkTab::sbAtkGetClick);
     cBoxATKChange();
     showAvailability({});
+
+    using enum FieldOwner;
+    m_fields.take({{ui->cBoxATK, Choice}, {ui->cbTipATK, Choice}, {ui->cbATK_A, Company}});
 }
 
 AtkTab::~AtkTab() = default;
@@ -117,13 +120,12 @@ void AtkTab::sbATK_XMLClick()
     const Activity::Mark mark;
     if (!CheckAtkInput() || !hasCodes())
         return;
-    saveUploadFile(this,
-                   {.title = "Сохранение файла для документа \"Формирование АТК\"",
-                    .filter = "Файл для загрузки в ЧЗ (*.xml)",
-                    .fileName = "Формирование АТК ИНН " + m_state.participant.inn() + "_" +
-                                dateText(now().date()),
-                    .success = "Документ для формирования АТК успешно записан в файл  "},
-                   uploadFile(change()));
+    saveFile({.title = "Сохранение файла для документа \"Формирование АТК\"",
+              .filter = "Файл для загрузки в ЧЗ (*.xml)",
+              .fileName = "Формирование АТК ИНН " + m_state.participant.inn() + "_" +
+                          dateText(now().date()),
+              .success = "Документ для формирования АТК успешно записан в файл  "},
+             uploadFile(change()));
 }
 
 void AtkTab::sbAtkGetClick()
