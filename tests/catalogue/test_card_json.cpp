@@ -2,6 +2,7 @@
 
 #include "antiseptic_fields.h"
 #include "card_rows.h"
+#include "card_samples.h"
 #include "clothing_fields.h"
 #include "quoted.h"
 #include "test_registry.h"
@@ -436,6 +437,21 @@ private slots:
             QVERIFY(feed.body.isEmpty());
             QVERIFY(feed.fault.contains("195/65R15"));
         }
+    }
+
+    /// A table may lack what a published card has: that must outlive the change.
+    void emptyValuesOfPublishedCardsAreNotSent()
+    {
+        const WorkbenchGroup &tyres = *workbenchOf("tires");
+        const auto sent = [&](const QString &goodId) {
+            const CatalogueCard card =
+                with(sampleTyre("A", "4600000000015"),
+                     {{GoodId, goodId}, {TyreFields::Season, {}}, {TyreFields::WidthUnit, {}}});
+            return cardFeed({card}, tyres, FeedSource::Table, true).body;
+        };
+        QVERIFY(sent("").contains(R"({"attr_id":2493,"attr_value":""})"));
+        QVERIFY(!sent("7").contains("2493"));
+        QVERIFY(sent("7").contains(R"({"attr_id":14210,"attr_value":"195"})"));
     }
 };
 

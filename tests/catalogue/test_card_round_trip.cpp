@@ -2,7 +2,11 @@
 #include "card_json.h"
 #include "card_samples.h"
 #include "card_workbooks.h"
+#include "chemistry_fields.h"
 #include "entry_value.h"
+#include "fluid_fields.h"
+#include "medical_fields.h"
+#include "row_faults.h"
 #include "test_registry.h"
 
 #include <QTemporaryDir>
@@ -63,6 +67,26 @@ class TestCardRoundTrip : public QObject
         return answer;
     }
 
+    /// A value or unit that new cards could be sent without though the catalogue is told that it is
+    /// empty; "" for none.
+    static QString emptyAttribute(const CatalogueCard &filled, const WorkbenchGroup &group)
+    {
+        for (const CardAttribute &attribute : group.attributes) {
+            const bool isSent = attribute.use != AttributeUse::OnlyRead &&
+                                (!attribute.when || attribute.when(filled));
+            for (const CardField field : {attribute.field, attribute.type}) {
+                if (!isSent || !attribute.evenEmpty || field.isEmpty())
+                    continue;
+                const CatalogueCard card = with(filled, {{field, {}}});
+                const bool isGone = attribute.when && !attribute.when(card);
+                const bool mayLack = attribute.mayLack && attribute.mayLack(card);
+                if (!isGone && !mayLack && !unsaidFault(card, group))
+                    return field;
+            }
+        }
+        return {};
+    }
+
     /// The first value that isn't the same; "" when all are.
     static QString difference(const CatalogueCard &sent, const CatalogueCard &read,
                               const WorkbenchGroup &group, bool fromCatalogue = false)
@@ -107,6 +131,8 @@ private slots:
         editor.setCard(filled);
         QCOMPARE(difference(filled, editor.card(), group), "");
 
+        QCOMPARE(emptyAttribute(filled, group), "");
+
         const QTemporaryDir folder;
         const QString file = folder.filePath("cards.xlsx");
         QVERIFY(writeCardWorkbook(file, {editor.card()}, group));
@@ -118,6 +144,48 @@ private slots:
         for (const FeedSource source : {FeedSource::Table, FeedSource::Editor}) {
             const CatalogueCard read = readCard(answerFor(row, group, source), group);
             QCOMPARE(difference(filled, read, group, true), "");
+        }
+    }
+
+    /// Users and spreadsheets write what the editor offers otherwise.
+    void writtenValuesAreThoseOfTheEditor()
+    {
+        const struct {
+            QString group;
+            CardValues written;
+            CardField field;
+            QString read;
+        } cases[] = {
+            {"chemistry", {{Heading, "3305"}, {Country, "Россия"}}, Country, "RU"},
+            {"chemistry", {{Heading, "3305"}, {Country, "Лапутия"}}, Country, "Лапутия"},
+            {"chemistry", {{Heading, "3305"}}, ChemistryFields::ForChildren, "НЕТ"},
+            {"chemistry",
+             {{Heading, "3305"}, {ChemistryFields::ForChildren, "да"}},
+             ChemistryFields::ForChildren,
+             "ДА"},
+            {"autofluids",
+             {{Heading, "2710"}, {FluidFields::Excise, "640: Масла"}},
+             FluidFields::Excise,
+             "640"},
+            {"wheelchairs",
+             {{Heading, "4015"},
+              {TariffCode, "4015120009"},
+              {Category, "Перчатки смотровые"},
+              {MedicalFields::Size, "7"}},
+             MedicalFields::Size,
+             "7.0"},
+            {"tires", {{TyreFields::Season, "Летние шины"}}, TyreFields::Season, "ЛЕТНИЕ ШИНЫ"},
+            {"tires", {{Article, "nordman"}}, Article, "nordman"},
+        };
+        const QTemporaryDir folder;
+        const QString file = folder.filePath("cards.xlsx");
+        for (const auto &[key, written, field, read] : cases) {
+            const WorkbenchGroup &group = *workbenchOf(key);
+            CatalogueCard card = key == "tires" ? sampleTyre("A", "") : CardEditor(group).card();
+            card.set(Name, "Товар");
+            card.values.remove(ChemistryFields::ForChildren);
+            QVERIFY(writeCardWorkbook(file, {with(card, written)}, group));
+            QCOMPARE(readCardWorkbook(file, group).cards.value(0)[field], read);
         }
     }
 

@@ -173,14 +173,14 @@ private slots:
             QString okpd2;
         } cases[] = {
             {"9503004100", "Игрушки, изображающие животных или других существ", "ИГРУШКА",
-             "БЕЗ МЕХАНИЗМА", "32.40.11.111"},
+             "БЕЗ МЕХАНИЗМА", ""},
             {"9503003500", "Наборы конструкторские, игрушки для конструирования", "ИГРА ЛОГИЧЕСКАЯ",
-             "", "32.40.11.111"},
+             "", ""},
             {"9504400000", "Карточные игры", "ИГРА КАРТОЧНАЯ", "", "32.40.41.000"},
             {"9504908009", "Настольные и комнатные игры, инвентарь",
-             "АВТОМАТИЧЕСКОЕ ОБОРУДОВАНИЕ ДЛЯ БОУЛИНГА", "", "32.40.42.120"},
-            {"9503009909", "Игрушки развивающие", "АВТОБУС", "", "32.40.11.111"},
-            {"9504200001", "", "", "", "32.40.11.111"}, // only the tree has it
+             "АВТОМАТИЧЕСКОЕ ОБОРУДОВАНИЕ ДЛЯ БОУЛИНГА", "", ""},
+            {"9503009909", "Игрушки развивающие", "АВТОБУС", "", ""},
+            {"9504200001", "", "", "", ""}, // only the tree has it
         };
         CardEditor editor(toys());
         for (const auto &[code, category, kind, drive, okpd2] : cases) {
@@ -190,6 +190,22 @@ private slots:
             QCOMPARE(editor.card()[ToyFields::Drive], drive);
             QCOMPARE(editor.card()[ToyFields::Okpd2], okpd2);
         }
+    }
+
+    /// Of several none is proposed: toys went out as dolls.
+    void aChosenOkpd2StaysAsLongAsItFits()
+    {
+        const auto okpd2Of = [](CardEditor &editor, const QString &code) {
+            editor.setCustomsCode(code);
+            return editor.card()[ToyFields::Okpd2];
+        };
+        CardEditor editor(toys());
+        QCOMPARE(okpd2Of(editor, "9503001001"), "32.40.31.110");
+        QCOMPARE(okpd2Of(editor, "9503003000"), "");
+        editor.setValue(ToyFields::Okpd2, "32.40.20.132");
+        QCOMPARE(okpd2Of(editor, "9503003900"), "32.40.20.132");
+        QCOMPARE(okpd2Of(editor, "9503006100"), "32.40.32.110");
+        QCOMPARE(okpd2Of(editor, "9503009909"), "");
     }
 
     void permitsAreAttachedUnlessNoneAreWanted()

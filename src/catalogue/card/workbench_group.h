@@ -46,13 +46,15 @@ struct CardAttribute {
     CardField field = {};
     AttributeCodec codec = AttributeCodec::Text;
     CardField type = {};    ///< what the codec needs besides `field`
-    bool evenEmpty = false; ///< sent without a value too
+    bool evenEmpty = false; ///< new cards send it without a value too
     AttributeUse use = AttributeUse::Sent;
     /// The editor's feed has its own order: there this one stands before the attribute with that
     /// id.
     int editorBefore = 0;
     /// The attribute belongs to some cards only, of linen for example. All, when there is none.
     std::function<bool(const CatalogueCard &)> when = {};
+    /// Whether new cards like this one are complete without it, though `evenEmpty`.
+    std::function<bool(const CatalogueCard &)> mayLack = {};
 };
 
 /// How the editor shows a value.

@@ -69,16 +69,21 @@ private:
 
 void addAttribute(AttributeList &list, const CardAttribute &attribute, const CatalogueCard &card)
 {
+    const bool isKnown = !card[GoodId].trimmed().isEmpty();
     // Memos have several lines; the catalogue takes one, and no backslash.
     QString value = card[attribute.field].trimmed();
     if (std::any_of(value.cbegin(), value.cend(), [](QChar c) { return c < u' ' || c == u'\\'; }))
         value.replace(u'\n', u' ').replace(u'\r', u' ').replace(u'\\', u'/');
-    if (value.isEmpty() && !attribute.evenEmpty)
+    // What a table doesn't say of a published card must not wipe out what the catalogue has.
+    if (value.isEmpty() && (isKnown || !attribute.evenEmpty))
         return;
     switch (attribute.codec) {
-    case AttributeCodec::TypedText:
-        list.add(attribute.id, value, card[attribute.type].trimmed());
+    case AttributeCodec::TypedText: {
+        const QString type = card[attribute.type].trimmed();
+        list.add(attribute.id, value,
+                 type.isEmpty() && isKnown ? std::nullopt : std::optional(type));
         break;
+    }
     case AttributeCodec::GroundsText:
         list.add(attribute.id, value, "ДА");
         break;

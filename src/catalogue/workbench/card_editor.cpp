@@ -7,6 +7,7 @@
 #include "dialogs.h"
 #include "fields.h"
 #include "marking_code.h"
+#include "row_faults.h"
 #include "sent_cards.h"
 
 #include <QKeyEvent>
@@ -567,7 +568,9 @@ std::optional<CardFault> CardEditor::findFault() const
     std::optional<CardFault> fault = piecesFault(checked);
     if (!fault)
         fault = permitFault(checked);
-    return fault ? fault : m_group.checkRow(checked);
+    if (!fault)
+        fault = m_group.checkRow(checked);
+    return fault ? fault : unsaidFault(checked, m_group);
 }
 
 bool CardEditor::CheckKartNK(Use use)

@@ -5,6 +5,7 @@
 #include "dates.h"
 #include "entry_value.h"
 #include "row_faults.h"
+#include "written_values.h"
 #include "xlsx.h"
 
 #include <QDir>
@@ -315,6 +316,7 @@ CardWorkbook readCardWorkbook(const QString &fileName, const WorkbenchGroup &gro
         }
         if (group.readOlderSpelling)
             group.readOlderSpelling(card);
+        readAsChosen(card, group);
     }
     if (!isTemplate && !workbook.cards.isEmpty()) {
         const QStringList lacking = lackingTitles(workbook.cards.first(), known, order, group);

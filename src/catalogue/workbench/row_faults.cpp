@@ -18,6 +18,21 @@ bool isGtinOfGoods(const QString &text)
     return isWholeGtin(text) && gtinOf(text).startsWith(u'0');
 }
 
+/// What the user sees beside the field; one without a caption shares that of its row.
+QString captionOf(CardField field, const CatalogueCard &card, const WorkbenchGroup &group)
+{
+    QString ofRow;
+    for (qsizetype i = 0; i < group.fields.size(); ++i) {
+        const EditorField &candidate = group.fields.at(i);
+        if (!candidate.besidePrevious || !candidate.caption.isEmpty())
+            ofRow = candidate.caption;
+        if (candidate.field == field && (!candidate.when || candidate.when(card)))
+            return ofRow.remove(u'&').remove(u':').simplified();
+    }
+    const QVector<TableColumn> columns = group.columns(card);
+    return columns.value(columnOf(field, columns)).title;
+}
+
 /// Sets have the same rules in all groups.
 std::optional<CardFault> setFault(const CatalogueCard &card)
 {
@@ -78,12 +93,35 @@ std::optional<CardFault> cardFault(const CatalogueCard &card, const WorkbenchGro
     return fault ? fault : group.checkRow(card);
 }
 
+std::optional<CardFault> unsaidFault(const CatalogueCard &card, const WorkbenchGroup &group)
+{
+    if (!card[GoodId].trimmed().isEmpty() || card.kind() == CardKind::Set)
+        return {}; // a set has hardly more than its pieces
+    for (const CardAttribute &attribute : group.attributes) {
+        if (attribute.use == AttributeUse::OnlyRead || (attribute.when && !attribute.when(card)) ||
+            (attribute.mayLack && attribute.mayLack(card)))
+            continue;
+        const bool hasValue = !card[attribute.field].trimmed().isEmpty();
+        if (!hasValue && attribute.evenEmpty)
+            return CardFault{attribute.field, "Необходимо заполнить \"" +
+                                                  captionOf(attribute.field, card, group) + '"'};
+        const bool hasUnit = attribute.codec == AttributeCodec::TypedText;
+        if (hasValue && hasUnit && card[attribute.type].trimmed().isEmpty())
+            return CardFault{attribute.type, "Необходимо выбрать тип или единицу измерения: \"" +
+                                                 captionOf(attribute.type, card, group) + '"'};
+    }
+    return {};
+}
+
 QStringList rowFaults(const QVector<CatalogueCard> &cards, const WorkbenchGroup &group)
 {
     QStringList faults;
     QSet<QString> gtins;
     for (const CatalogueCard &card : cards) {
-        QString fault = cardFault(card, group).value_or(CardFault()).message;
+        std::optional<CardFault> found = cardFault(card, group);
+        if (!found)
+            found = unsaidFault(card, group);
+        QString fault = found.value_or(CardFault()).message;
         const QString gtin = gtinOf(card[Gtin]);
         // The second card would replace the first one in the catalogue.
         if (!gtin.isEmpty() && gtins.contains(gtin) && fault.isEmpty())

@@ -5,5 +5,10 @@
 /// Why the card can't be sent as it stands in a table.
 std::optional<CardFault> cardFault(const CatalogueCard &card, const WorkbenchGroup &group);
 
-/// The same for all cards of a table, a text for each; "" for those that can be sent.
+/// What a new card lacks that is sent even without a value: the catalogue would take it that the
+/// goods have none. Workbooks may lack the columns, and are opened all the same.
+std::optional<CardFault> unsaidFault(const CatalogueCard &card, const WorkbenchGroup &group);
+
+/// Both for all cards of a table, a text for each; "" for those that can be
+/// sent.
 QStringList rowFaults(const QVector<CatalogueCard> &cards, const WorkbenchGroup &group);

@@ -13,6 +13,8 @@ const QString Razors = "8212";
 const QString OtherRazors = "8212109000"; // with exchangeable blades
 const QString RazorParts = "8212900000";
 
+const QString NoUseTerm = "СРОК ИСПОЛЬЗОВАНИЯ НЕ УСТАНАВЛИВАЕТСЯ";
+
 const CodeBook &codes()
 {
     static const CodeBook book("chemistry");
@@ -117,8 +119,8 @@ QVector<EditorField> chemicalFields()
 
 QVector<EditorField> razorFields()
 {
-    QVector<EditorField> fields = useTermFields(
-        {"СРОК ГОДНОСТИ", "СРОК СЛУЖБЫ", "СРОК ИСПОЛЬЗОВАНИЯ НЕ УСТАНАВЛИВАЕТСЯ"}, "СРОК ГОДНОСТИ");
+    QVector<EditorField> fields =
+        useTermFields({"СРОК ГОДНОСТИ", "СРОК СЛУЖБЫ", NoUseTerm}, "СРОК ГОДНОСТИ");
     fields << countFields("В упаковке:  ");
     for (EditorField &field : fields)
         field.when = isRazor;
@@ -127,7 +129,6 @@ QVector<EditorField> razorFields()
                 .objectName = "edShape",
                 .caption = "Количество лезвий:",
                 .hint = "Количество лезвий в рабочей части",
-                .preset = "5",
                 .when = hasBlades},
                {.field = Completeness,
                 .objectName = "mmKomplekt",
@@ -176,6 +177,7 @@ QVector<CardAttribute> attributes()
     for (CardAttribute &attribute : ofRazors)
         attribute.when = isRazor;
     ofRazors[3].when = hasBlades;
+    ofRazors[0].mayLack = [](const CatalogueCard &card) { return card[UseKind] == NoUseTerm; };
     // The code is read after this one.
     ofRazors[4].when = [](const CatalogueCard &card) {
         return hasCompleteness(card) || (isRazor(card) && card[TariffCode].isEmpty());

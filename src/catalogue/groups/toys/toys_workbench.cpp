@@ -33,6 +33,13 @@ const DependentList &okpd2Codes()
     return list;
 }
 
+/// Nobody but the user knows which of several describes his goods.
+QString onlyOkpd2(const CatalogueCard &card)
+{
+    const QStringList fitting = okpd2Codes()(card);
+    return fitting.size() == 1 ? fitting.first() : QString();
+}
+
 const DependentList &drives()
 {
     static const DependentList list("toys/drives");
@@ -119,8 +126,8 @@ QVector<EditorField> fields()
                    .objectName = "acOKPD",
                    .caption = "ОКПД: ",
                    .control = FieldControl::Suggestion,
-                   .preset = "32.40.31.110",
                    .list = okpd2Codes(),
+                   .usual = onlyOkpd2,
                    .foundByAnyPart = true,
                    .entryValue = EntryValue::FirstTwelve},
                   {.field = Material,
@@ -143,13 +150,10 @@ void shortenOkpd2(CatalogueCard &card)
     card.set(Okpd2, valueOfEntry(EntryValue::FirstTwelve, card[Okpd2]));
 }
 
-/// Most codes share one list of OKPD2, but goods of another code are hardly the same in it.
 void react(CatalogueCard &card, CardField changed, bool)
 {
     if (changed == NoPermits && card[NoPermits] != Yes)
         card.set(AttachPermits, Yes);
-    if (changed == TariffCode)
-        card.set(Okpd2, valueOfEntry(EntryValue::FirstTwelve, okpd2Codes().usual(card)));
 }
 
 QVector<CardAttribute> attributes()
