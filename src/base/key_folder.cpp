@@ -163,7 +163,7 @@ bool KeyFolder::open(const QString &file, Asking asking, const TryPassPhrase &op
     for (int i = 0; i < attempts && !m_declined.contains(file); ++i) {
         const std::optional<QString> passPhrase = m_ask(name);
         if (!passPhrase) {
-            decline(file, "Подпись не создана: пароль к файлу " + name + " не введён");
+            decline(file, "Пароль к файлу " + name + " не введён");
         } else if (opens(passPhrase->toUtf8())) {
             m_passPhrases.insert(file, passPhrase->toUtf8());
             m_hasDeclined = false;
@@ -171,7 +171,7 @@ bool KeyFolder::open(const QString &file, Asking asking, const TryPassPhrase &op
         }
     }
     if (!m_declined.contains(file))
-        decline(file, "Подпись не создана: пароль к файлу " + name + " неверен");
+        decline(file, "Пароль к файлу " + name + " неверен");
     m_problem = m_declined.value(file);
     return false;
 }

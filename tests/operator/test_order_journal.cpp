@@ -320,6 +320,18 @@ private slots:
         world.press("sbClozeAllZakaz");
     }
 
+    void aCommandThatCannotBeSignedBlamesNoStation()
+    {
+        World world;
+        world.order({{.gtin = "046", .total = 2}});
+        world.press("btnStatus");
+        world.exchange.chooseCertificate("00");
+        const ScriptedDialogs dialogs({{"не получено кодов: 2", QMessageBox::Yes},
+                                       {"Не найден сертификат", QMessageBox::Ok}});
+        world.choose("pmCloseZ");
+        QVERIFY(world.stand.server.requests("/api/v3/order/close").isEmpty());
+    }
+
     void cancellingNamesTheWholeOrder()
     {
         World world;

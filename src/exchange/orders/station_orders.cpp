@@ -58,13 +58,14 @@ QByteArray closingBody(const QString &orderId, const QString &gtin)
     return toBytes(body);
 }
 
-HttpReply CloseZakazSUZ(OperatorExchange &exchange, const QString &orderId, const QString &gtin)
+ClosingReply CloseZakazSUZ(OperatorExchange &exchange, const QString &orderId, const QString &gtin)
 {
     HttpRequest command = request("POST", 300);
     command.body = closingBody(orderId, gtin);
     command.bodyInLog = HttpRequest::BodyInLog::AsFirstDocument;
-    return exchange.askStation("/api/v3/order/close?" + omsId(exchange), command,
-                               OperatorExchange::Signed::Yes);
+    if (const QString reason = exchange.signBody(command); !reason.isEmpty())
+        return {.unsent = reason};
+    return {exchange.askStation("/api/v3/order/close?" + omsId(exchange), command)};
 }
 
 HttpReply DeleteZakazSUZ(OperatorExchange &exchange, const QString &orderId)

@@ -16,7 +16,11 @@ HttpReply askOrderStatus(OperatorExchange &exchange, const QString &orderId, con
 
 /// What is closed: one GTIN of the order, or the whole order when the GTIN is empty.
 QByteArray closingBody(const QString &orderId, const QString &gtin);
-HttpReply CloseZakazSUZ(OperatorExchange &exchange, const QString &orderId, const QString &gtin);
+struct ClosingReply {
+    HttpReply reply = {};
+    QString unsent = {}; ///< why the command could not be signed: the station has not got it
+};
+ClosingReply CloseZakazSUZ(OperatorExchange &exchange, const QString &orderId, const QString &gtin);
 /// Cancels an order that the station has not yet approved.
 HttpReply DeleteZakazSUZ(OperatorExchange &exchange, const QString &orderId);
 

@@ -29,11 +29,9 @@ bool agreed(QWidget *asking, const QString &title, const QString &text, const QS
                         .defaultButton = QMessageBox::No}) == QMessageBox::Yes;
 }
 
-/// Why a command got no answer; a certificate that can't sign is named.
-QString noAnswer(const HttpReply &reply)
+QString noAnswer(const ClosingReply &closing)
 {
-    return reply.error.isEmpty() ? stationUnavailable
-                                 : stationUnavailable + "\r\n\r\n" + reply.error;
+    return closing.unsent.isEmpty() ? stationUnavailable : closing.unsent;
 }
 } // namespace
 
@@ -66,14 +64,15 @@ void OrderClosing::closeSubOrder(int row)
     }
 
     emit errorText({});
-    HttpReply reply;
+    ClosingReply closing;
     {
         const Busy busy(m_widget);
-        reply = CloseZakazSUZ(m_exchange, subOrder.value(OrderColumn::OrderId),
-                              subOrder.value(OrderColumn::Gtin));
+        closing = CloseZakazSUZ(m_exchange, subOrder.value(OrderColumn::OrderId),
+                                subOrder.value(OrderColumn::Gtin));
     }
+    const HttpReply &reply = closing.reply;
     if (reply.code == 0) {
-        showMessage(m_widget, noAnswer(reply));
+        showMessage(m_widget, noAnswer(closing));
     } else if (!isDone(reply)) {
         showMessage(m_widget,
                     "Ошибка (" + QString::number(reply.code) + ") " + firstRefusal(reply));
@@ -137,9 +136,10 @@ bool OrderClosing::closeAll()
         busy.progress("Закрытие заказов", done++, int(orders.size()));
         if (m_isStopped || busy.stopRequested())
             return false;
-        const HttpReply reply = CloseZakazSUZ(m_exchange, order.orderId, order.gtin);
-        if (!isDone(reply)) {
-            emit errorText(reply.code == 0 ? noAnswer(reply) : firstRefusal(reply));
+        const ClosingReply closing = CloseZakazSUZ(m_exchange, order.orderId, order.gtin);
+        if (!isDone(closing.reply)) {
+            emit errorText(closing.reply.code == 0 ? noAnswer(closing)
+                                                   : firstRefusal(closing.reply));
             return false;
         }
         showClosed(order.rows);
