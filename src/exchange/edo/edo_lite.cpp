@@ -7,6 +7,7 @@
 #include "text.h"
 
 #include <QRegularExpression>
+#include <QXmlStreamReader>
 
 #include <algorithm>
 
@@ -36,10 +37,21 @@ bool isPage(const HttpReply &reply)
         .contains("<html");
 }
 
-/// A page in the document's place would be saved as it, or even signed.
+/// A page or an error in the document's place would be saved as it.
 bool isDocument(const HttpReply &reply)
 {
-    return reply.code == 200 && !reply.body.isEmpty() && !isPage(reply);
+    return reply.code == 200 && !reply.body.isEmpty() && !isPage(reply) &&
+           !reply.body.trimmed().startsWith('{');
+}
+
+/// Whether it is a document of the tax service's formats, whole: nothing else may be signed.
+bool isTaxDocument(const QByteArray &bytes)
+{
+    QXmlStreamReader xml(fromUtf8(bytes).value_or(fromWindows1251(bytes)));
+    const bool hasRoot = xml.readNextStartElement() && xml.name() == u"Файл";
+    while (!xml.atEnd())
+        xml.readNext();
+    return hasRoot && !xml.hasError();
 }
 
 /// Whether the service may have done what it was asked for, whatever the answer.
@@ -267,8 +279,10 @@ EdoAcceptance acceptEdoDocument(OperatorExchange &exchange, const QString &id, c
 
     const QString path = pathOf(EdoDirection::Incoming, id) + "/events/" + urlPart(event.id);
     const HttpReply content = exchange.askEdoLite(path + "/content");
-    if (!isDocument(content))
-        return failed(failureText(Service::EdoLite, content));
+    if (!isDocument(content) || !isTaxDocument(content.body))
+        return failed(content.code == 200 ? "Вместо документа ЭДО лайт вернул другой ответ. Он не "
+                                            "подписан. Попробуйте позже"
+                                          : failureText(Service::EdoLite, content));
     const Signature signature = exchange.CreateSign(content.body);
     if (signature.base64.isEmpty())
         return failed(signature.error);
