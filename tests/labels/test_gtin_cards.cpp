@@ -195,7 +195,7 @@ private slots:
     void everyFieldGoesItsWholeRoad()
     {
         QMap<int, QString> values;
-        QString file = "[" + tyre + "]\r\n";
+        QString file = "[" + wheel + "]\r\n";
         for (const GtinCardField &field : gtinCardFields()) {
             QVERIFY(!values.contains(field.column) && field.column < GtinColumn::Count);
             values[field.column] = field.column == GtinColumn::Price     ? "5,00"
@@ -207,15 +207,16 @@ private slots:
         }
         const QString fileName = m_state->folder.file("Gtin_tires_" + inn + ".ini");
         write(fileName, file);
-        TGtin_Frm form(*m_state, {}, nullptr, tyre);
-        QFile::remove(fileName); // so that nothing stays but what the dialog saves
+        TGtin_Frm form(*m_state, {}, nullptr, wheel);
+        const QString copy = "04601234567999"; // goods without a card get the one shown
+        form.findChild<QLineEdit *>("edGTIN")->setText(copy);
         form.findChild<QPushButton *>("sbSaveGtin")->click();
 
-        m_state->codeTable.load({{"", "01" + tyre + "21AAAAAAAAAAAAA"}},
+        m_state->codeTable.load({{"", "01" + copy + "21AAAAAAAAAAAAA"}},
                                 codeLayout(TableContent::Codes), TableSource::CZ);
         fillFromSavedGoods(nullptr, *m_state);
         for (const GtinCardField &field : gtinCardFields()) {
-            QCOMPARE(IniFile(fileName).ReadString(tyre, field.key), values[field.column]);
+            QCOMPARE(IniFile(fileName).ReadString(copy, field.key), values[field.column]);
             QCOMPARE(m_state->codeTable.text(0, field.column), values[field.column]);
             QCOMPARE(m_state->codeTable.title(field.column), field.codeTitle);
         }
@@ -256,6 +257,67 @@ private slots:
         country->setText("Китай");
         form.close();
         QVERIFY(!form.isVisible());
+    }
+
+    /// The price of one tyre must not become that of the next, nor an old one come back.
+    void fieldsBelongToTheCardShown()
+    {
+        const IniFile cards(m_state->folder.file("Gtin_tires_" + inn + ".ini"));
+        write(cards.fileName(), "[" + tyre + "]\r\nprice=5,00\r\nsno=22%\r\n[" + wheel +
+                                    "]\r\nprice=7,00\r\nsno=10%\r\n");
+        TGtin_Frm form(*m_state, {}, nullptr, tyre);
+        auto *gtin = form.findChild<QLineEdit *>("edGTIN");
+        auto *price = form.findChild<QLineEdit *>("edPrice");
+        auto *save = form.findChild<QPushButton *>("sbSaveGtin");
+        const QString question = "GTIN " + tyre + " изменена";
+        const ScriptedDialogs dialogs({{question, QMessageBox::Save},
+                                       {question, QMessageBox::Discard},
+                                       {question, QMessageBox::Save}});
+        price->setText("6,00");
+        gtin->setText(wheel);
+        emit gtin->returnPressed();
+        QCOMPARE(cards.ReadString(tyre, "price"), "6,00");
+        QCOMPARE(price->text(), "7,00");
+
+        gtin->setText(tyre);
+        save->click(); // shows it first
+        QCOMPARE(price->text(), "6,00");
+        price->setText("8,00");
+        const QString unlisted = "04601234567999";
+        gtin->setText(unlisted);
+        save->click();
+        save->click();
+        QCOMPARE(cards.ReadString(unlisted, "price"), "6,00");
+        QCOMPARE(cards.ReadString(wheel, "price"), "7,00");
+
+        // An invoice has brought a new price meanwhile.
+        gtin->setText(tyre);
+        emit gtin->returnPressed();
+        GtinCards(*m_state).writeFields({{tyre, GtinColumn::Price, "9,00"}});
+        form.findChild<QPlainTextEdit *>("mNamePrint")->setPlainText("Шина");
+        form.reject();
+        QCOMPARE(cards.ReadString(tyre, "price"), "9,00");
+        QCOMPARE(cards.ReadString(tyre, "nameprint"), "Шина");
+    }
+
+    void importedPricesKeepTheirRates()
+    {
+        const IniFile cards(m_state->folder.file("Gtin_tires_" + inn + ".ini"));
+        write(cards.fileName(), "[" + tyre + "]\r\nprice=5,00\r\nsno=22%\r\n[" + wheel +
+                                    "]\r\nprice=7,00\r\nsno=10%\r\n");
+        const QString prices = m_world->folder.filePath("prices.csv");
+        write(prices, tyre + ";50\r\n" + wheel + ";70\r\n");
+        TGtin_Frm form(*m_state, {}, nullptr, tyre);
+        const ScriptedDialogs dialogs({{"Выбор файла", {prices}},
+                                       {"Ставки НДС остались прежними", QMessageBox::Ok},
+                                       {"изменена", QMessageBox::Discard},
+                                       {"Выбор файла", {prices}},
+                                       {"Ставка НДС этих товаров: 5%", QMessageBox::Ok}});
+        form.findChild<QPushButton *>("sbPrice")->click();
+        QCOMPARE(cards.ReadString(wheel, "price") + cards.ReadString(wheel, "sno"), "70,0010%");
+        form.findChild<QComboBox *>("cbStavka")->setCurrentText("5%");
+        form.findChild<QPushButton *>("sbPrice")->click();
+        QCOMPARE(cards.ReadString(tyre, "sno") + cards.ReadString(wheel, "sno"), "5%5%");
     }
 
     void rowsStayWholeWhenSorted()

@@ -12,6 +12,7 @@
 namespace
 {
 const QString otherVatKey = "pNDC"; // belongs to a price too
+const QString withVatKey = "priceWithVat";
 
 QString cardFile(const ProgramState &state)
 {
@@ -66,35 +67,70 @@ QString GtinCards::name(const QString &gtin) const
     return trimmedText(printed).isEmpty() ? m_file.ReadString(gtin, "name") : printed;
 }
 
-bool GtinCards::write(const GridModel::Row &row)
+bool GtinCards::write(const GridModel::Row &row, const GridModel::Row &shown)
 {
     const QString gtin = row.value(GtinColumn::Gtin);
     const auto field = [&row](int column) { return trimmedText(row.value(column)); };
     const auto unlessPublished = [&](int printed, int published) {
         return field(printed) == field(published) ? QString() : field(printed);
     };
+    const auto isChanged = [&](int column) {
+        return shown.isEmpty() || field(column) != trimmedText(shown.value(column));
+    };
     const QString price = fullAmount(field(GtinColumn::Price));
     const bool hasPrice = !price.isEmpty() && price != "0,00";
+    const bool losesPrice = !hasPrice && isChanged(GtinColumn::Price);
 
     QList<Field> fields;
     for (const GtinCardField &cardField : gtinCardFields()) {
         const int column = cardField.column;
         QString text = field(column);
-        if (column == GtinColumn::NamePrint)
-            text = unlessPublished(column, GtinColumn::Name);
-        else if (column == GtinColumn::BrandPrint)
-            text = unlessPublished(column, GtinColumn::Brand);
-        else if (column == GtinColumn::Price)
-            text = hasPrice ? price : QString();
-        else if (column == GtinColumn::VatRate && !hasPrice)
-            text.clear();
-        else if (column == GtinColumn::VatRate && text.isEmpty())
+        if (column == GtinColumn::VatRate) { // belongs to the price
+            if (!losesPrice && (!hasPrice || text.isEmpty() || !isChanged(column)))
+                continue;
+            if (losesPrice)
+                text.clear();
+        } else if (!isChanged(column)) {
             continue;
-        else if (column == GtinColumn::Description)
+        } else if (column == GtinColumn::NamePrint) {
+            text = unlessPublished(column, GtinColumn::Name);
+        } else if (column == GtinColumn::BrandPrint) {
+            text = unlessPublished(column, GtinColumn::Brand);
+        } else if (column == GtinColumn::Price) {
+            text = hasPrice ? price : QString();
+        } else if (column == GtinColumn::Description) {
             text.remove('\r').replace('\n', ' ');
+        }
         fields.append({gtin, column, text});
     }
-    return writeFields(fields) && (hasPrice || m_file.DeleteKey(gtin, otherVatKey));
+    return writeFields(fields) && (!losesPrice || m_file.DeleteKey(gtin, otherVatKey));
+}
+
+bool GtinCards::writePrices(const QList<AgreedPrice> &prices)
+{
+    QList<IniFile::Change> changes;
+    for (const AgreedPrice &price : prices) {
+        const qint64 vat =
+            price.holdsVat ? vatWithin(price.amount, vatPercent(price.vatRate).value_or(0)) : 0;
+        changes << IniFile::Change{price.gtin, keyOf(GtinColumn::Price),
+                                   moneyText(price.amount - vat)}
+                << IniFile::Change{price.gtin, keyOf(GtinColumn::VatRate), price.vatRate}
+                << IniFile::Change{price.gtin, withVatKey,
+                                   price.holdsVat ? std::optional(moneyText(price.amount))
+                                                  : std::nullopt};
+    }
+    return m_file.WriteAll(changes);
+}
+
+std::optional<qint64> GtinCards::priceWithVat(const QString &gtin) const
+{
+    const std::optional<qint64> agreed = toKopecks(m_file.ReadString(gtin, withVatKey));
+    if (!agreed)
+        return {};
+    const int percent = vatPercent(m_file.ReadString(gtin, keyOf(GtinColumn::VatRate))).value_or(0);
+    const bool isItsPrice = toKopecks(m_file.ReadString(gtin, keyOf(GtinColumn::Price))) ==
+                            *agreed - vatWithin(*agreed, percent);
+    return isItsPrice ? agreed : std::nullopt;
 }
 
 bool GtinCards::writeFields(const QList<Field> &fields)

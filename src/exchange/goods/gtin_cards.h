@@ -27,8 +27,22 @@ public:
 
     /// Keeps the card that stands in the row. Name and brand are kept where they differ from those
     /// of the catalogue, a price where it is not zero. An empty rate leaves the one that is there.
-    /// False when the file can't be written; the user has been told by then.
-    bool write(const GridModel::Row &row);
+    /// False when the file can't be written; the user has been told by then. With the card as it
+    /// was shown before the user changed it, only what he changed is written: the rest may be newer
+    /// by now.
+    bool write(const GridModel::Row &row, const GridModel::Row &shown = {});
+
+    /// What the goods were sold for last.
+    struct AgreedPrice {
+        QString gtin;
+        qint64 amount = 0; ///< of one piece, in kopecks
+        bool holdsVat = false;
+        QString vatRate;
+    };
+    bool writePrices(const QList<AgreedPrice> &prices);
+    /// The agreed price with VAT that the card's price was reckoned from. Nothing when price or
+    /// rate are others by now: imports and older versions change them without a word.
+    std::optional<qint64> priceWithVat(const QString &gtin) const;
 
     /// One field of a card; an empty text removes it.
     struct Field {

@@ -16,6 +16,7 @@
 #include <QSet>
 
 #include <algorithm>
+#include <utility>
 
 namespace
 {
@@ -43,6 +44,15 @@ void keepPrice(QLineEdit *field)
         if (const QString price = fullAmount(field->text()); !price.isEmpty())
             field->setText(price);
     });
+}
+
+/// What an import of prices has made of the goods' rates.
+QString rateTold(CardImport kind, const QString &rate)
+{
+    if (kind != CardImport::Price)
+        return {};
+    return rate.isEmpty() ? u"\r\nСтавки НДС остались прежними"_qs
+                          : "\r\nСтавка НДС этих товаров: " + rate;
 }
 
 /// The participant's goods as the catalogue has listed them, with their cards. Goods that have a
@@ -75,7 +85,6 @@ TGtin_Frm::TGtin_Frm(ProgramState &state, std::function<QString(const QString &)
 {
     ui->setupUi(this);
     ui->cbStavka->addItems(vatRates());
-    connect(ui->cbStavka, &QComboBox::activated, this, [this] { showValid(ui->cbStavka, true); });
     ui->sgGtin->setModel(&m_view);
     if (parent)
         resize(parent->window()->size());
@@ -106,6 +115,7 @@ TGtin_Frm::TGtin_Frm(ProgramState &state, std::function<QString(const QString &)
     ui->pGruppNk->setText("   " + state.group.group().name);
     ui->pINN->setText(" ИНН: " + state.participant.inn());
     ui->pNameUOT->setText(state.participant.userName());
+    rememberCard();
     connectFields();
     ui->edGTIN->setText(gtin);
     FormShow();
@@ -121,8 +131,17 @@ void TGtin_Frm::connectFields()
     keepDigits(ui->edEan, 128);
     keepPrice(ui->edPrice);
     ui->edEan->setMinimumWidth(fontMetrics().horizontalAdvance(QString(15, u'0')));
-    connect(ui->edGTIN, &QLineEdit::textChanged, this,
-            [this](const QString &gtin) { showValid(ui->edGTIN, gtin.size() == gtinLength); });
+    connect(ui->edGTIN, &QLineEdit::textChanged, this, [this] {
+        showValid(ui->edGTIN, ui->edGTIN->text().size() == gtinLength);
+        const bool hadOther = std::exchange(m_hasOtherGtin, typedGtin() != m_shownGtin);
+        if (m_hasOtherGtin && !hadOther)
+            m_wasChanged = isChanged();
+    });
+    for (const auto chosen : {&QComboBox::activated, &QComboBox::currentIndexChanged})
+        connect(ui->cbStavka, chosen, this, [this] {
+            m_isRateChosen = true;
+            showValid(ui->cbStavka, true);
+        });
     connect(ui->mNamePrint, &QPlainTextEdit::textChanged, this,
             [this] { showValid(ui->mNamePrint, !ui->mNamePrint->document()->isEmpty()); });
     connect(ui->edINN_GTIN, &QLineEdit::textEdited, this, &TGtin_Frm::edINN_GTINChange);
@@ -137,12 +156,8 @@ void TGtin_Frm::connectFields()
         else
             ui->sgGtin->setCurrentRow(m_view.viewRow(m_shownRow));
     });
-    const auto search = [this] {
-        if (cardMayGo())
-            sbSearshClick();
-    };
-    connect(ui->sbSearsh, &QToolButton::clicked, this, search);
-    connect(ui->edGTIN, &QLineEdit::returnPressed, this, search);
+    connect(ui->sbSearsh, &QToolButton::clicked, this, &TGtin_Frm::search);
+    connect(ui->edGTIN, &QLineEdit::returnPressed, this, &TGtin_Frm::search);
     connect(ui->sbSaveGtin, &QPushButton::clicked, this, &TGtin_Frm::sbSaveGtinClick);
     connect(ui->sbDelGtin, &QPushButton::clicked, this, &TGtin_Frm::sbDelGtinClick);
     connect(ui->sbPrice, &QPushButton::clicked, this, &TGtin_Frm::sbPriceClick);
@@ -204,6 +219,7 @@ void TGtin_Frm::clearCard()
     showValid(ui->mNamePrint, true);
     showValid(ui->edINN_GTIN, true);
     m_inn.clear();
+    m_shownGtin.clear();
     rememberCard();
 }
 
@@ -236,25 +252,41 @@ void TGtin_Frm::showCard(int row)
     showValid(ui->edINN_GTIN, true);
     m_inn = ui->edINN_GTIN->text();
     m_shownRow = row;
+    m_shownGtin = typedGtin();
     rememberCard();
 }
 
 void TGtin_Frm::rememberCard()
 {
-    m_shownCard = typedCard();
+    m_shownCard = typedCard(typedGtin());
+    m_hasOtherGtin = false;
+    m_wasChanged = false;
+    m_isRateChosen = false;
+}
+
+bool TGtin_Frm::isChanged() const
+{
+    // A GTIN alone is only looked for, and a rate without a price serves the next import.
+    GridModel::Row typed = typedCard(m_shownGtin);
+    if (const QString price = typed.at(GtinColumn::Price); price.isEmpty() || price == noPrice)
+        typed[GtinColumn::VatRate] = m_shownCard.at(GtinColumn::VatRate);
+    return typed.sliced(GtinColumn::FirstOfCard) != m_shownCard.sliced(GtinColumn::FirstOfCard);
+}
+
+QString TGtin_Frm::gtinOfFields() const
+{
+    const QString typed = typedGtin();
+    const bool isNew = !m_wasChanged && typed.size() == gtinLength && rowOf(typed) < 0;
+    return m_shownGtin.isEmpty() || isNew ? typed : m_shownGtin;
 }
 
 bool TGtin_Frm::cardMayGo()
 {
-    // A GTIN alone is only looked for, and a rate without a price serves the next import.
-    GridModel::Row typed = typedCard();
-    if (const QString price = typed.at(GtinColumn::Price); price.isEmpty() || price == noPrice)
-        typed[GtinColumn::VatRate] = m_shownCard.at(GtinColumn::VatRate);
-    if (typed.sliced(GtinColumn::FirstOfCard) == m_shownCard.sliced(GtinColumn::FirstOfCard))
+    if (!isChanged())
         return true;
-    const auto answer = askToSave(this, "Карточка GTIN " + trimmedText(ui->edGTIN->text()) +
-                                            " изменена. Сохранить?");
-    return answer == QMessageBox::Save ? sbSaveGtinClick() : answer == QMessageBox::Discard;
+    const QString gtin = gtinOfFields();
+    const auto answer = askToSave(this, "Карточка GTIN " + gtin + " изменена. Сохранить?");
+    return answer == QMessageBox::Save ? save(gtin) : answer == QMessageBox::Discard;
 }
 
 void TGtin_Frm::reject()
@@ -274,6 +306,20 @@ void TGtin_Frm::sbSearshClick()
     }
 }
 
+void TGtin_Frm::search()
+{
+    const QString wanted = ui->edGTIN->text();
+    if (!cardMayGo())
+        return;
+    // What was typed and given up is nobody's.
+    if (m_shownGtin.isEmpty())
+        clearCard();
+    else
+        showCard(m_shownRow);
+    ui->edGTIN->setText(wanted);
+    sbSearshClick();
+}
+
 int TGtin_Frm::rowOf(const QString &gtin) const
 {
     for (int row = 0; row < m_goods.rows(); ++row) {
@@ -283,13 +329,19 @@ int TGtin_Frm::rowOf(const QString &gtin) const
     return -1;
 }
 
-GridModel::Row TGtin_Frm::typedCard() const
+QString TGtin_Frm::typedGtin() const
+{
+    const QString typed = trimmedText(ui->edGTIN->text());
+    return typed.isEmpty() ? typed : typed.rightJustified(gtinLength, '0');
+}
+
+GridModel::Row TGtin_Frm::typedCard(const QString &gtin) const
 {
     GridModel::Row card;
     card.resize(GtinColumn::Count);
-    card[GtinColumn::Gtin] = trimmedText(ui->edGTIN->text()).rightJustified(gtinLength, '0');
+    card[GtinColumn::Gtin] = gtin;
     // Goods that are not listed have no name but the one typed here.
-    if (const int row = rowOf(card.at(GtinColumn::Gtin)); row >= 0) {
+    if (const int row = rowOf(gtin); row >= 0) {
         card[GtinColumn::Name] = m_goods.text(row, GtinColumn::Name);
         card[GtinColumn::Brand] = m_goods.text(row, GtinColumn::Brand);
     }
@@ -309,15 +361,22 @@ void TGtin_Frm::refuse(const QString &text, QWidget *field)
     field->setFocus();
 }
 
-bool TGtin_Frm::sbSaveGtinClick()
+void TGtin_Frm::sbSaveGtinClick()
 {
-    if (trimmedText(ui->edGTIN->text()).isEmpty()) {
+    const QString gtin = typedGtin();
+    if (gtin.isEmpty()) {
         showValid(ui->edGTIN, false);
         ui->edGTIN->setFocus();
-        return false;
+    } else if (gtin != m_shownGtin && (rowOf(gtin) >= 0 || m_wasChanged)) {
+        search(); // the fields tell of other goods
+    } else {
+        save(gtin);
     }
-    const GridModel::Row card = typedCard();
-    const QString &gtin = card.at(GtinColumn::Gtin);
+}
+
+bool TGtin_Frm::save(const QString &gtin)
+{
+    const GridModel::Row card = typedCard(gtin);
     if (!IsDigits(gtin)) {
         ui->edGTIN->clear();
         refuse("Ошибка! GTIN должен состоять только из цифр", ui->edGTIN);
@@ -336,7 +395,7 @@ bool TGtin_Frm::sbSaveGtinClick()
         refuse("Ошибка! Неверный ИНН производителя: проверьте цифры", ui->edINN_GTIN);
         return false;
     }
-    if (!m_cards.write(card))
+    if (!m_cards.write(card, gtin == m_shownGtin ? m_shownCard : GridModel::Row()))
         return false;
 
     int row = rowOf(gtin);
@@ -376,6 +435,7 @@ void TGtin_Frm::sbDelGtinClick()
 
 void TGtin_Frm::sbPriceClick()
 {
+    const QString rate = m_isRateChosen ? ui->cbStavka->currentText() : QString();
     if (!cardMayGo())
         return;
     const Dialogs::ChosenFiles chosen =
@@ -397,7 +457,6 @@ void TGtin_Frm::sbPriceClick()
     bool isWritten = false;
     {
         const Busy busy(this);
-        const QString rate = ui->cbStavka->currentText();
         for (int row = 0; row < m_goods.rows(); ++row) {
             const QString gtin = trimmedText(m_goods.text(row, GtinColumn::Gtin));
             const QString value = importedValue(lines, gtin, kind);
@@ -416,7 +475,7 @@ void TGtin_Frm::sbPriceClick()
     else if (isWritten)
         showMessage(this, "Загружено из файла: " + ui->cbImport->currentText() + " для " +
                               QString::number(count) + " товаров из " +
-                              QString::number(m_goods.rows()));
+                              QString::number(m_goods.rows()) + rateTold(kind, rate));
 }
 
 void TGtin_Frm::edINN_GTINChange()

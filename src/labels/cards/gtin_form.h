@@ -37,8 +37,12 @@ private:
     void showGoods(int row); ///< selects them, and shows their card
     void showCard(int row);
     void sbSearshClick();
-    /// False when the card is not on the disk; the user knows why.
-    bool sbSaveGtinClick();
+    /// The same once the user has settled what becomes of the card shown.
+    void search();
+    void sbSaveGtinClick();
+    /// Keeps the fields as the card of these goods. False when it is not on the disk; the user
+    /// knows why.
+    bool save(const QString &gtin);
     void sbDelGtinClick();
     void sbPriceClick();
     void edINN_GTINChange();
@@ -46,8 +50,13 @@ private:
     void showPicture();
     void choosePicture();
 
-    /// What stands in the fields, in the columns of the list.
-    GridModel::Row typedCard() const;
+    /// What stands in the fields, in the columns of the list, as the card of these goods.
+    GridModel::Row typedCard(const QString &gtin) const;
+    QString typedGtin() const;
+    bool isChanged() const;
+    /// Whose the fields are. They belong to the card shown, but what is typed after the GTIN of
+    /// goods that have none belongs to these.
+    QString gtinOfFields() const;
     int rowOf(const QString &gtin) const; ///< -1 when it is not listed
     void rememberCard();
     /// Asks when something was typed since then. True when the fields may show something else.
@@ -62,7 +71,11 @@ private:
     SortedView m_view;
     /// Most fields hold a text of one column each.
     QList<std::pair<int, QLineEdit *>> m_fields;
-    GridModel::Row m_shownCard; ///< as it was before anything was typed
-    int m_shownRow = 0;         ///< of the goods
-    QString m_inn;              ///< as it was before the last key
+    GridModel::Row m_shownCard;  ///< as it was before anything was typed
+    QString m_shownGtin;         ///< empty while no card is shown
+    int m_shownRow = 0;          ///< of the goods
+    bool m_hasOtherGtin = false; ///< in its field
+    bool m_wasChanged = false;   ///< when the user began to type another GTIN
+    bool m_isRateChosen = false; ///< since the card came up
+    QString m_inn;               ///< as it was before the last key
 };
