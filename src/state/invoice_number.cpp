@@ -44,6 +44,12 @@ bool isLower(QStringView digits, QStringView others)
 {
     return digits.size() != others.size() ? digits.size() < others.size() : digits < others;
 }
+
+/// The year of the stored number. Older versions kept none, so that it may be this one or the last.
+std::optional<int> storedYear(const Settings &settings, const QString &section)
+{
+    return toInteger(settings.ReadString(section, "YearSF"));
+}
 } // namespace
 
 bool isUsedInvoiceNumber(const Settings &settings, const QString &inn, const QString &number)
@@ -51,7 +57,7 @@ bool isUsedInvoiceNumber(const Settings &settings, const QString &inn, const QSt
     const QString section = trimmedText(inn);
     const QString next = settings.ReadString(section, "NumberSF");
     const int year = now().date().year();
-    if (next.isEmpty() || settings.ReadInteger(section, "YearSF", year) != year)
+    if (next.isEmpty() || storedYear(settings, section).value_or(year) != year)
         return false;
     const QString trimmed = trimmedText(number);
     const SplitNumber asked = split(trimmed);
@@ -67,7 +73,8 @@ QString NewNamberSF(Settings &settings, const QString &inn, const QString &curre
     QString next;
     settings.Revise([&]() -> QList<IniFile::Change> {
         next = nextInvoiceNumber(trimmedText(currentNumber));
-        if (isUsedInvoiceNumber(settings, section, next))
+        // Without a year the user was asked about the number, and a new series may begin with it.
+        if (storedYear(settings, section) && isUsedInvoiceNumber(settings, section, next))
             next = settings.ReadString(section, "NumberSF");
         return {{section, "NumberSF", next},
                 {section, "YearSF", QString::number(now().date().year())}};
@@ -96,8 +103,11 @@ bool ClaimedInvoiceNumber::claim(const QString &number)
         isFree = !isUsedInvoiceNumber(m_settings, m_section, number);
         if (!isFree)
             return {};
-        const QString next = m_settings.ReadString(m_section, "NumberSF");
-        m_before = next.isEmpty() ? std::nullopt : std::optional(next);
+        const auto stored = [this](const QString &key) {
+            const QString value = m_settings.ReadString(m_section, key);
+            return value.isEmpty() ? std::nullopt : std::optional(value);
+        };
+        m_before = {stored("NumberSF"), stored("YearSF")};
         return {{m_section, "NumberSF", nextInvoiceNumber(number)},
                 {m_section, "YearSF", QString::number(now().date().year())}};
     });
@@ -115,6 +125,6 @@ void ClaimedInvoiceNumber::release()
         // Another invoice may have gone on from it.
         if (m_settings.ReadString(m_section, "NumberSF") != nextInvoiceNumber(number))
             return {};
-        return {{m_section, "NumberSF", m_before}};
+        return {{m_section, "NumberSF", m_before.number}, {m_section, "YearSF", m_before.year}};
     });
 }

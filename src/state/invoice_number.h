@@ -36,7 +36,10 @@ public:
 private:
     Settings &m_settings;
     const QString m_section;
-    QString m_number;                ///< empty while there is none
-    std::optional<QString> m_before; ///< what was the next number then
+    QString m_number; ///< empty while there is none
+    struct {
+        std::optional<QString> number;
+        std::optional<QString> year;
+    } m_before; ///< what was stored then as the next one
     bool m_isKept = false;
 };
