@@ -16,29 +16,52 @@ namespace
 {
 constexpr auto processingTime = 8000ms;
 
+SentDocuments &sentBy(OperatorExchange &exchange)
+{
+    const ProgramState &state = exchange.state();
+    exchange.sentDocuments().open(state.participant.inn(), state.folder.file("Sent_documents.txt"));
+    return exchange.sentDocuments();
+}
+
+SentDocument sentDocument(const DocumentSummary &summary)
+{
+    return {.type = typeCode(summary.type),
+            .purpose = summary.purpose,
+            .codes = summary.codes,
+            .partnerInn = summary.partnerInn};
+}
+
+/// "Эти коды", "Коды (2 из 3)"
+QString sharedCodes(const SentDocuments::Repeat &repeat, const QStringList &codes)
+{
+    return repeat.codes == codes.size() ? u"Эти коды"_qs
+                                        : "Коды (" + QString::number(repeat.codes) + " из " +
+                                              QString::number(codes.size()) + ")";
+}
+
+/// "в 14:05", with the day before it when that isn't today
+QString momentOf(const SentDocument &document)
+{
+    const QDate day = document.time.date();
+    return (day == now().date() ? QString() : dateText(day) + " ") + "в " +
+           document.time.toString("HH:mm");
+}
+
 QString repeatQuestion(const SentDocuments::Repeat &repeat, const QStringList &codes)
 {
     const SentDocument &last = repeat.last;
-    QString what = "Эти коды";
-    if (codes.isEmpty())
-        what = "Этот документ";
-    else if (repeat.codes < codes.size())
-        what =
-            "Коды (" + QString::number(repeat.codes) + " из " + QString::number(codes.size()) + ")";
-    const QString verb = codes.isEmpty() ? u"отправлен"_qs : u"отправлены"_qs;
-    const QString day = last.time.date() == now().date() ? QString() : dateText(last.time.date());
-    const QString time =
-        (day.isEmpty() ? u" в "_qs : " " + day + " в ") + last.time.toString("HH:mm");
+    const QString what = codes.isEmpty() ? u"Этот документ"_qs : sharedCodes(repeat, codes);
+    const QString sent = (codes.isEmpty() ? u"отправлен "_qs : u"отправлены "_qs) + momentOf(last);
 
     QString question;
     if (last.isUncertain()) {
-        question = what + ", возможно, уже " + verb + time;
+        question = what + ", возможно, уже " + sent;
         question += last.name.isEmpty()
                         ? u": ответ не получен, документ мог быть создан. "
                           "Проверьте журнал документов."_qs
                         : ", " + last.name + ": ответ не получен. Проверьте журнал ЭДО.";
     } else {
-        question = what + " уже " + verb + time + ", " +
+        question = what + " уже " + sent + ", " +
                    (last.name.isEmpty() ? "документ № " + last.id : last.name);
         if (!last.status.isEmpty())
             question += " (" + last.status + ")";
@@ -48,20 +71,54 @@ QString repeatQuestion(const SentDocuments::Repeat &repeat, const QStringList &c
         question += " Всего таких документов: " + QString::number(repeat.documents) + ".";
     return question + " Отправить ещё раз?";
 }
+
+/// By another kind of document than the one that is to go now.
+QString departureQuestion(const SentDocuments::Repeat &departure, const QStringList &codes)
+{
+    const SentDocument &last = departure.last;
+    QString name = last.name.isEmpty() ? TypeDocument(last.type) : last.name;
+    if (last.name.isEmpty() && !last.isUncertain())
+        name += " № " + last.id;
+    if (!last.status.isEmpty())
+        name += " (" + last.status + ")";
+    return sharedCodes(departure, codes) +
+           (last.isUncertain() ? u", возможно, уже выбыли "_qs : u" уже выбыли "_qs) +
+           momentOf(last) + ": " + name +
+           ". Документа об их возврате после этого не было. Всё равно отправить?";
+}
+
+/// They were true before the document.
+void forgetStatuses(CodeTable &table, const QStringList &codes)
+{
+    const QSet<QString> changed(codes.begin(), codes.end());
+    const int package = table.column(&CodeFacts::package);
+    const GridModel::OneChange change(table);
+    for (int row = 0; row < table.rows(); ++row) {
+        if (!changed.contains(table.text(row, CodeTable::Identifier)) &&
+            !changed.contains(table.text(row, package)))
+            continue;
+        for (const Fact status : {&CodeFacts::status, &CodeFacts::extendedStatus}) {
+            const int column = table.column(status);
+            if (!table.text(row, column).isEmpty())
+                table.setText(row, column, {});
+        }
+    }
+}
 } // namespace
 
-bool agreesToRepeat(QWidget *asking, OperatorExchange &exchange, const QString &type,
-                    const QString &purpose, const QStringList &codes)
+bool agreesToRepeat(QWidget *asking, OperatorExchange &exchange, const SentDocument &next)
 {
-    const std::optional<SentDocuments::Repeat> repeat =
-        exchange.sentDocuments().repeatOf(type, purpose, codes);
-    return !repeat || confirmed(asking, repeatQuestion(*repeat, codes));
+    SentDocuments &sent = sentBy(exchange);
+    if (const auto repeat = sent.repeatOf(next))
+        return confirmed(asking, repeatQuestion(*repeat, next.codes));
+    const auto departure = sent.departureBefore(next);
+    return !departure || confirmed(asking, departureQuestion(*departure, next.codes));
 }
 
 bool agreesToSign(QWidget *asking, OperatorExchange &exchange, const DocumentSummary &summary,
                   const QString &question)
 {
-    if (!agreesToRepeat(asking, exchange, typeCode(summary.type), summary.purpose, summary.codes))
+    if (!agreesToRepeat(asking, exchange, sentDocument(summary)))
         return false;
     QStringList told = {summary.text()};
     const CodeFitness fitness =
@@ -71,15 +128,30 @@ bool agreesToSign(QWidget *asking, OperatorExchange &exchange, const DocumentSum
     return confirmed(asking, told.join("\r\n") + "\r\n\r\n" + question);
 }
 
+QString noteSending(OperatorExchange &exchange, const SentDocument &document)
+{
+    return sentBy(exchange).begin(document);
+}
+
+void noteOutcome(OperatorExchange &exchange, const QString &key, const QStringList &codes,
+                 const QString &id, bool mayExist)
+{
+    if (!id.isEmpty())
+        exchange.sentDocuments().created(key, id);
+    else if (!mayExist)
+        exchange.sentDocuments().refused(key);
+    if (!id.isEmpty() || mayExist)
+        forgetStatuses(exchange.state().codeTable, codes);
+}
+
 void rememberSent(OperatorExchange &exchange, const DocumentSummary &summary,
                   const DocumentOutcome &outcome)
 {
-    if (outcome.isCreated() || outcome.mayExist)
-        exchange.sentDocuments().remember({.type = typeCode(summary.type),
-                                           .purpose = summary.purpose,
-                                           .codes = summary.codes,
-                                           .id = outcome.id,
-                                           .time = now()});
+    if (!outcome.isCreated() && !outcome.mayExist)
+        return;
+    const QString key =
+        sentBy(exchange).begin(sentDocument(summary), SentDocuments::Kept::InThisRun);
+    noteOutcome(exchange, key, summary.codes, outcome.id, outcome.mayExist);
 }
 
 DocumentOutcome CreateDocTrueApi(QWidget *window, OperatorExchange &exchange,
@@ -89,9 +161,10 @@ DocumentOutcome CreateDocTrueApi(QWidget *window, OperatorExchange &exchange,
     DocumentOutcome outcome;
     {
         const Busy busy(window);
+        const QString key = noteSending(exchange, sentDocument(summary));
         outcome = NewDocTrueApi(exchange, document);
+        noteOutcome(exchange, key, summary.codes, outcome.id, outcome.mayExist);
     }
-    rememberSent(exchange, summary, outcome);
     if (!outcome.isCreated()) {
         const QString where = outcome.code == 0
                                   ? QString()

@@ -2,6 +2,7 @@
 
 #include "document_submission.h"
 #include "document_summary.h"
+#include "sent_documents.h"
 
 class OperatorExchange;
 class QWidget;
@@ -9,19 +10,25 @@ class QWidget;
 /// Asked before each document goes.
 inline const QString SendQuestion = "Вы уверены, что хотите отправить документ в ГИС МТ?";
 
-/// Asks first when such a document with these codes has been sent since the program was started, or
-/// may have been; false when the user thinks better of it. What stands in an invoice is no
-/// DocumentSummary: its editor asks here itself.
-bool agreesToRepeat(QWidget *asking, OperatorExchange &exchange, const QString &type,
-                    const QString &purpose, const QStringList &codes);
+/// Asks first when such a document with these codes has been sent, or may have been, or when they
+/// have left by another one; false when the user thinks better of it. What stands in an invoice is
+/// no DocumentSummary: its editor asks here itself.
+bool agreesToRepeat(QWidget *asking, OperatorExchange &exchange, const SentDocument &next);
 
 /// Tells the user what he is about to sign, and which codes don't fit by the statuses in the code
 /// table; asks first when he has already sent it. True when he wants to.
 bool agreesToSign(QWidget *asking, OperatorExchange &exchange, const DocumentSummary &summary,
                   const QString &question = SendQuestion);
 
-/// Notes a document that exists, or may exist, for agreesToSign(). CreateDocTrueApi() does so
-/// itself.
+/// Notes a document that is about to go; the key that it returns is for noteOutcome().
+QString noteSending(OperatorExchange &exchange, const SentDocument &document);
+/// Notes what became of it: its id, or none. What exists, or may exist, has also changed the
+/// statuses of its codes, which the code table forgets.
+void noteOutcome(OperatorExchange &exchange, const QString &key, const QStringList &codes,
+                 const QString &id, bool mayExist);
+
+/// The same afterwards, for documents with notes of their own, which outlast the program.
+/// CreateDocTrueApi() notes itself.
 void rememberSent(OperatorExchange &exchange, const DocumentSummary &summary,
                   const DocumentOutcome &outcome);
 

@@ -17,6 +17,7 @@ struct DocumentSummary {
     QString purpose = {};
     QDate date = {};          ///< from when; none for a document that tells none
     QStringList details = {}; ///< "цена 0,00"
+    QString partnerInn = {};  ///< of who gets the goods; an invoice to him tells of the same
 
     /// "5 кодов, Розничная реализация, 25.12.2026, цена 0,00"
     QString text() const;

@@ -51,6 +51,7 @@ private slots:
     void init()
     {
         m_state->session.setAccess(m_test.signer.certificates().value(0).thumbprint, {});
+        QFile::remove(m_state->folder.file("Sent_documents.txt")); // of the test before
         m_world = std::make_unique<World>(*m_state);
     }
     void cleanup() { m_world.reset(); }

@@ -4,6 +4,7 @@
 #include "gtin_list.h"
 #include "practice_company.h"
 #include "test_registry.h"
+#include "upd_lines.h"
 
 class TestGoodsFacts : public QObject
 {
@@ -75,6 +76,37 @@ private slots:
         QCOMPARE(card.value(GtinColumn::OzonId), "777");
         cards.read(free.gtin, card);
         QCOMPARE(card.value(GtinColumn::Price), "7,00");
+    }
+
+    /// What a buyer pays must not fall by the VAT each time.
+    void priceWithVatStaysOne()
+    {
+        PracticeCompany company;
+        company.state.participant.setInn(company.inn);
+        UpdLine agreed = lineOf("04600000000011", "1");
+        agreed.vatRate = "22%";
+        setPrice(agreed, 10000, PriceKind::WithVat);
+        rememberPrices({agreed}, company.exchange, "7707083893");
+
+        UpdLine next = lineOf(agreed.gtin, "2");
+        next.quantity = 3000;
+        takeCard(next, goodsCard(agreed.gtin, company.exchange));
+        QCOMPARE(*next.sum, 30000);
+        QVERIFY(next.hasCardPrice);
+
+        // An import or an older version has written another price.
+        GtinCards cards(company.state);
+        QVERIFY(cards.writeFields({{agreed.gtin, GtinColumn::Price, "50,00"}}));
+        takeCard(next, goodsCard(agreed.gtin, company.exchange));
+        QCOMPARE(*next.sum, 18300);
+
+        // Only what was changed in the card comes into a line with a typed price.
+        const GoodsCard before = goodsCard(agreed.gtin, company.exchange);
+        setPrice(next, 7000, PriceKind::WithoutVat);
+        QVERIFY(cards.writeFields({{agreed.gtin, GtinColumn::NamePrint, "Шина"}}));
+        takeCard(next, goodsCard(agreed.gtin, company.exchange), before);
+        QCOMPARE(next.name, "Шина");
+        QCOMPARE(*next.price, 7000);
     }
 };
 

@@ -17,6 +17,7 @@ UpdLine lineWith(qint64 price, const QString &gtin = "04600000000011")
     line.quantity = 1000;
     line.price = price;
     line.vatRate = "без НДС";
+    computeLine(line);
     return line;
 }
 } // namespace
@@ -66,6 +67,30 @@ private slots:
         apply({.vatRate = "22%"}, lines, PriceKind::WithoutVat);
         QCOMPARE(*lines.first().price, 10000);
         QCOMPARE(*lines.first().sum, 12200);
+    }
+
+    /// The box means prices that were typed with VAT, not those that the cards know without it.
+    void includedVatLeavesWhatTheBuyerPays()
+    {
+        UpdLine known = lineWith(3333);
+        known.quantity = 3000;
+        known.vatRate = "22%";
+        known.hasCardPrice = true;
+        computeLine(known);
+        const qint64 paid = *known.sum;
+        QVector<UpdLine> lines = {known, lineWith(12200), lineWith(0)};
+        apply({.vatRate = "22%", .isVatIncluded = true}, lines, PriceKind::WithoutVat);
+        QCOMPARE(*lines.at(0).sum, paid);
+        QCOMPARE(*lines.at(1).sum, 12200);
+
+        // Where only some lines get a price, the rate is theirs alone.
+        apply(
+            {.price = 11000, .onlyWherePriceIsZero = true, .vatRate = "10%", .isVatIncluded = true},
+            lines, PriceKind::WithoutVat);
+        QCOMPARE(*lines.at(0).sum, paid);
+        QCOMPARE(lines.at(1).vatRate, "22%");
+        QCOMPARE(*lines.at(2).sum, 11000);
+        QCOMPARE(*lines.at(2).vat, 1000);
     }
 
     /// VAT that was included in the prices before doesn't hold for those that come now.

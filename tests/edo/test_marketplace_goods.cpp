@@ -1,5 +1,6 @@
 #include "acceptance_act.h"
 #include "buyout_notice.h"
+#include "line_changes.h"
 #include "marketplace_sheet.h"
 #include "test_registry.h"
 
@@ -29,14 +30,17 @@ private slots:
     {
         const QList<QStringList> sheet =
             sheetOf("Акт приемки товара № 12/3", {"", "\"5\" 03 2026 г.", ""},
-                    {"№", "Наименование", "", "Баркод", "Артикул", "Размер", "КИЗ", "Короб",
-                     "Количество"}) +
+                    {"№", "Наименование", "", "Баркод", "Артикул", "Размер", "КИЗ", "Склад",
+                     "Короб", "Количество"}) +
             QList<QStringList>{
-                {"1", "2", "3", "4", "5", "6", "7", "8", "9"},
-                {"1", "Шина", "", "460", "А-1", "R16", code + "91EE", "", "1"},
-                {"2", "Диск", "", "461", "А-2", "0", "#wi01;диск", "", "1"},
-                {"3", "Шина", "", "460", "А-1", "0", "", "(00)146012345678900007", "4"},
-                {"", "Итого", "", "", "", "", code}};
+                {"1", "2", "3", "4", "5", "6", "7", "8", "9", "10"},
+                {"1", "Шина", "", "460", "А-1", "R16", code + "91EE", "", "", "1"},
+                {"2", "Диск", "", "461", "А-2", "0", "#wi01;диск", "", "", "1"},
+                {"3", "Шина", "", "460", "А-1", "0", "", "Тула", "(00)146012345678900007", "4"},
+                {"4", "Шина", "", "460", "А-1", "0", "нет", "Тула", "", "4"},
+                {"", "Итого", "", "", "", "", code},
+                {"Итого:", "5 мест"},
+                {"Сдал", "Нил"}};
         const MarketplaceSheet kind = marketplaceSheet(sheet);
         QCOMPARE(kind.kind, MarketplaceSheet::Kind::AcceptanceAct);
 
@@ -45,6 +49,7 @@ private slots:
         QCOMPARE(goods.act.date, QDate(2026, 3, 5));
         QVERIFY(goods.act.listsBoxes);
         QCOMPARE(goods.unmarked, 1);
+        QCOMPARE(goods.withoutCode, QList<int>{4});
         QStringList found;
         for (const GridModel::Row &row : goods.rows) {
             const CodeFacts facts = factsOf(codeLayout(TableContent::Act), row);
@@ -81,7 +86,32 @@ private slots:
         QCOMPARE(line.cost.value(), 100000);
         QCOMPARE(line.price.value(), 33333);
         QCOMPARE(invoice.lines.last().sum.value(), 0);
-        QCOMPARE(boughtOut(kind, sheet, "10%").lines.first().vat.value(), 11091);
+    }
+
+    /// The last ordinary invoice knows nothing of the marketplace's rate.
+    void noticeHasItsOwnRate_data()
+    {
+        QTest::addColumn<QString>("cell");
+        QTest::addColumn<QString>("rate");
+        for (const auto &[cell, rate] :
+             {std::pair("22", "22%"), std::pair("22 %", "22%"), std::pair("0.22", "22%"),
+              std::pair("0,05", "5%"), std::pair("Без НДС", "без НДС"), std::pair("НДС 10%", "10%"),
+              std::pair("0", "0%"), std::pair("по договору", "7%"), std::pair("", "7%")})
+            QTest::newRow(cell) << QString::fromUtf8(cell) << QString::fromUtf8(rate);
+    }
+    void noticeHasItsOwnRate()
+    {
+        QFETCH(QString, cell);
+        const QList<QStringList> sheet =
+            sheetOf("УВЕДОМЛЕНИЕ О ВЫКУПЕ № 77 от 2024-05-17", {},
+                    {"№", "Артикул", "Наименование", "Кол-во", "Сумма выкупа", "НДС"}) +
+            QList<QStringList>{{"1", "А-1", "Шина", "3", "100,00", cell}, {"Итого: 1"}};
+        QVector<UpdLine> lines = boughtOut(marketplaceSheet(sheet), sheet, "7%").lines;
+        QTEST(lines.first().vatRate, "rate");
+        // A third of the sum is no whole number of kopecks, and the sum stays all the same.
+        apply({.vatRate = "22%", .isVatIncluded = true}, lines, PriceKind::WithVat);
+        QCOMPARE(*lines.first().sum, 10000);
+        QCOMPARE(*lines.first().vat, 1803);
     }
 };
 

@@ -205,11 +205,11 @@ private slots:
         const QString fileName = folder.filePath("reported.txt");
         const SoldReceipt receipt{"12", QDate(2024, 3, 15), "777", {{0, "a", 725}}};
         FileFaults::begin(FileFaults::Kind::None, 0);
-        QVERIFY(ReportedSales(fileName).noteSending(receipt));
+        QVERIFY(ReportedSales(fileName, PracticeInn).noteSending(receipt));
         const int all = FileFaults::end();
         QVERIFY(all > 1);
         for (int operation = 1; operation <= all; ++operation) {
-            ReportedSales sales(fileName);
+            ReportedSales sales(fileName, PracticeInn);
             FileFaults::begin(FileFaults::Kind::DiskFull, operation);
             const bool isNoted = sales.noteSending(receipt);
             FileFaults::end();

@@ -2,10 +2,12 @@
 
 #include "busy.h"
 #include "dialogs.h"
+#include "document_sending.h"
 #include "file_name.h"
 #include "operator_exchange.h"
 #include "program_state.h"
 #include "sign_form.h"
+#include "upd_reader.h"
 #include "whole_file.h"
 
 #include <QDesktopServices>
@@ -60,6 +62,20 @@ EdoSigner edoSigner(const UpdSigner &signer)
 {
     return {signer.person.surname, signer.person.name, signer.person.patronymic, signer.post};
 }
+
+/// Goods that come back can be sold again.
+void rememberReceived(OperatorExchange &exchange, const QString &id)
+{
+    const std::optional<UpdDocument> received =
+        readUpd(GetContentUPD(exchange, id, EdoDirection::Incoming));
+    SentDocument accepted{.type = ReceivedInvoiceType};
+    for (const UpdLine &line : received.value_or(UpdDocument()).lines) {
+        for (const UpdCode &code : line.codes)
+            accepted.codes << code.text;
+    }
+    if (!accepted.codes.isEmpty())
+        noteOutcome(exchange, noteSending(exchange, accepted), accepted.codes, id, false);
+}
 } // namespace
 
 void ViewPDF_EDO(QWidget *asking, OperatorExchange &exchange, const ListedEdoDocument &document)
@@ -109,6 +125,8 @@ bool acceptFromUser(QWidget *asking, OperatorExchange &exchange, const ListedEdo
         const Busy busy(asking);
         acceptance =
             acceptEdoDocument(exchange, document.id, document.type, edoSigner(dialog.signer()));
+        if (acceptance.isSigned)
+            rememberReceived(exchange, document.id);
     }
     if (acceptance.isSigned)
         showMessage(asking, acceptance.message);

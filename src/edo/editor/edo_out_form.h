@@ -10,7 +10,7 @@
 #include <memory>
 
 class OperatorExchange;
-class PartyFields;
+class InvoiceHeader;
 struct CodeFitness;
 struct ProgramState;
 struct SignQuestion;
@@ -42,58 +42,40 @@ public:
     void done(int result) override;
 
 signals:
-    /// The invoice has this number for good; the shipment tab goes on with the next one. Empty when
-    /// somebody else has numbered it.
+    /// The invoice has this number for good; the shipment tab goes on with the next one.
     void numberUsed(const QString &number);
     /// The document's codes stand in the code table, where the user wants to see them.
     void codesMoved();
     /// The shipment tab shall show whom this document goes to.
     void shipmentWanted(const InvoiceShipment &shipment);
 
-protected:
-    bool eventFilter(QObject *watched, QEvent *event) override;
-
 private:
     using Source = OutgoingUpd::Source;
 
-    void connectFields();
-    void connectLines();
+    void connectButtons();
 
     // What the window shows.
     void load();
     void loadNew();
     void showDocument(const UpdDocument &document);
-    void completeParties();
-    void presetForBuyer();
-    void presetForMarketplace();
     void showAccess();
     void showTotals();
     void fitColumns();
-    void fillRoom();
-
-    void cbFormatSFChange();
-    void cbVidDocChange();
-    void cbReasonVibSelect();
-    void rgWClick();
-    void ask(const std::function<QString()> &question);
-    void sortLines(int column);
     void sbPriceClick();
     void N1Click() { editProductCard(); }
     void editProductCard();
     void sbSkanEDOClick();
 
     // Where the document goes.
-    bool isSupplied() const { return m_source == Source::Wildberries || m_source == Source::Ozon; }
     bool isStored() const { return !m_id.isEmpty(); }
     bool CheckUPD();
     void showFault(const UpdFault &fault);
     /// Asks about what looks wrong, before anything is signed.
     bool hasNoDoubts();
     CodeFitness fitness() const;
-    bool hasAddress(PartyFields &party, const QString &question);
-    enum class Checked { GoesOn, Ends };
-    Checked offerOzonCheck();
-    Checked checkOzonCodes();
+    /// False when nothing is to be sent after it.
+    bool passesOzonCheck();
+    void tellShipment();
     UpdDocument document() const;
     /// Whether the invoice can have its number: another copy of the program may have used it while
     /// this one was edited.
@@ -107,7 +89,6 @@ private:
     void signStored();
     void showSent(const UpdSending &sending, const UpdDocument &sent);
     void sbSaveDocClick();
-    void keepKinds();
     QByteArray content() const;
 
     std::unique_ptr<Ui::TEDO_OutForm> ui;
@@ -116,8 +97,7 @@ private:
     const Source m_source;
     const OutgoingUpd m_opened;
     UpdLineModel m_lines;
-    PartyFields *m_seller;
-    PartyFields *m_buyer;
+    std::unique_ptr<InvoiceHeader> m_header;
     ClaimedInvoiceNumber m_number;
     QString m_agreedNumber; ///< that the user wants, though an invoice has had it
     QByteArray m_file;      ///< that the marketplace supplied
@@ -126,6 +106,6 @@ private:
     QString m_id;           ///< in EDO Lite; empty as long as it isn't there
     QString m_status;
     QByteArray m_unchanged; ///< content() as it was loaded, stored or saved
-    Qt::SortOrder m_order = Qt::DescendingOrder;
-    bool m_isSorted = false;
+    /// What was uploaded: a document that is read back has neither GTINs nor prices with VAT.
+    QVector<UpdLine> m_sentLines;
 };

@@ -20,27 +20,14 @@ bool isNameless(const UpdLine &line)
     return trimmedText(line.name).isEmpty();
 }
 
-GtinCards cardsOf(OperatorExchange &exchange)
+GoodsCard readCard(const QString &gtin, const GtinCards &cards, const GridModel::Row &row)
 {
-    return GtinCards(exchange.state());
-}
-
-/// Returns the card itself.
-GridModel::Row readCard(UpdLine &line, const GtinCards &cards)
-{
-    GridModel::Row card;
-    cards.read(line.gtin, card);
-    if (const QString name = cards.name(line.gtin); !trimmedText(name).isEmpty())
-        line.name = name;
-    const QString rate = card.value(GtinColumn::VatRate);
-    if (vatPercent(rate)) // a card without a rate doesn't say that there is no VAT
-        line.vatRate = rate;
-    const qint64 price = toKopecks(card.value(GtinColumn::Price)).value_or(0);
-    if (price != 0) {
-        line.price = price;
-        line.priceWithVat.reset();
-    }
-    computeLine(line);
+    GoodsCard card{.name = trimmedText(cards.name(gtin)),
+                   .vatRate = row.value(GtinColumn::VatRate),
+                   .price = toKopecks(row.value(GtinColumn::Price)).value_or(0),
+                   .priceWithVat = cards.priceWithVat(gtin)};
+    if (!vatPercent(card.vatRate)) // a card without a rate doesn't say that there is no VAT
+        card.vatRate.clear();
     return card;
 }
 
@@ -98,10 +85,12 @@ std::optional<QString> GetNameGtinNK(OperatorExchange &exchange, const QString &
 void describeGoods(QVector<UpdLine> &lines, OperatorExchange &exchange, const QString &buyerInn,
                    const GoodsProgress &progress)
 {
-    const GtinCards cards = cardsOf(exchange);
+    const GtinCards cards(exchange.state());
     const bool toOzon = isOzon(buyerInn);
     for (UpdLine &line : lines) {
-        const GridModel::Row card = readCard(line, cards);
+        GridModel::Row card;
+        cards.read(line.gtin, card);
+        takeCard(line, readCard(line.gtin, cards, card));
         if (toOzon) {
             line.ozonId = card.value(GtinColumn::OzonId);
             line.productCode = card.value(GtinColumn::OzonArticle);
@@ -122,28 +111,53 @@ void describeGoods(QVector<UpdLine> &lines, OperatorExchange &exchange, const QS
         line.name.replace("”", "\"");
 }
 
-void takeCard(UpdLine &line, OperatorExchange &exchange)
+GoodsCard goodsCard(const QString &gtin, OperatorExchange &exchange)
 {
-    readCard(line, cardsOf(exchange));
+    const GtinCards cards(exchange.state());
+    GridModel::Row row;
+    cards.read(gtin, row);
+    return readCard(gtin, cards, row);
+}
+
+void takeCard(UpdLine &line, const GoodsCard &card, const GoodsCard &before)
+{
+    if (!card.name.isEmpty() && card.name != before.name)
+        line.name = card.name;
+    if (!card.vatRate.isEmpty() && card.vatRate != before.vatRate)
+        line.vatRate = card.vatRate;
+    if (card.price != 0 &&
+        (card.price != before.price || card.priceWithVat != before.priceWithVat)) {
+        line.price = card.price;
+        line.priceWithVat = card.priceWithVat;
+        line.settledSum.reset();
+        line.hasCardPrice = true;
+    }
+    computeLine(line);
 }
 
 void rememberPrices(const QVector<UpdLine> &lines, OperatorExchange &exchange,
                     const QString &buyerInn)
 {
-    QList<GtinCards::Field> fields;
+    QList<GtinCards::AgreedPrice> prices;
+    QList<GtinCards::Field> ozonIds;
     for (const UpdLine &line : lines) {
         if (trimmedText(line.gtin).isEmpty())
             continue;
         if (line.price.value_or(0) != 0)
-            fields << GtinCards::Field{line.gtin, GtinColumn::Price, moneyText(*line.price)}
-                   << GtinCards::Field{line.gtin, GtinColumn::VatRate, line.vatRate};
+            prices.append({.gtin = line.gtin,
+                           .amount = line.priceWithVat.value_or(*line.price),
+                           .holdsVat = line.priceWithVat.has_value(),
+                           .vatRate = line.vatRate});
         if (!isOzon(buyerInn))
             continue;
         if (!line.ozonId.isEmpty())
-            fields << GtinCards::Field{line.gtin, GtinColumn::OzonId, line.ozonId};
+            ozonIds << GtinCards::Field{line.gtin, GtinColumn::OzonId, line.ozonId};
         if (!line.productCode.isEmpty())
-            fields << GtinCards::Field{line.gtin, GtinColumn::OzonArticle, line.productCode};
+            ozonIds << GtinCards::Field{line.gtin, GtinColumn::OzonArticle, line.productCode};
     }
-    if (!fields.isEmpty())
-        cardsOf(exchange).writeFields(fields);
+    GtinCards cards(exchange.state());
+    if (!prices.isEmpty())
+        cards.writePrices(prices);
+    if (!ozonIds.isEmpty())
+        cards.writeFields(ozonIds);
 }

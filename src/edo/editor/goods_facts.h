@@ -16,10 +16,20 @@ using GoodsProgress = std::function<void(const QString &text, int done, int tota
 void describeGoods(QVector<UpdLine> &lines, OperatorExchange &exchange, const QString &buyerInn,
                    const GoodsProgress &progress);
 
-/// What the participant's card tells of the goods of a line. Nothing else in it changes.
-void takeCard(UpdLine &line, OperatorExchange &exchange);
+/// What the participant's own card tells of goods. What it doesn't tell is empty or 0.
+struct GoodsCard {
+    QString name = {};
+    QString vatRate = {};
+    qint64 price = 0; ///< without VAT
+    std::optional<qint64> priceWithVat = {};
 
-/// Keeps prices, rates and, for Ozon, its ids in the participant's cards, where the next invoice
-/// finds them.
+    bool operator==(const GoodsCard &) const = default;
+};
+GoodsCard goodsCard(const QString &gtin, OperatorExchange &exchange);
+/// Brings into the line what the card tells otherwise than before.
+void takeCard(UpdLine &line, const GoodsCard &card, const GoodsCard &before = {});
+
+/// Keeps the prices and rates of what has gone to a buyer and, for Ozon, its ids in the
+/// participant's cards, where the next invoice finds them.
 void rememberPrices(const QVector<UpdLine> &lines, OperatorExchange &exchange,
                     const QString &buyerInn);

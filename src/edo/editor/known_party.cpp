@@ -119,6 +119,11 @@ bool writeParty(IniFile &settings, const KnownParty &known, PartyRole role)
     return settings.WriteAll(changes);
 }
 
+bool keepOgrn(IniFile &settings, const UpdParty &seller)
+{
+    return seller.inn.isEmpty() || settings.WriteString(seller.inn, Ogrn, seller.ogrn);
+}
+
 bool takeCompany(KnownParty &known, const QByteArray &xml, PartyRole role)
 {
     pugi::xml_document document;

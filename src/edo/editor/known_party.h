@@ -15,6 +15,9 @@ KnownParty readParty(const IniFile &settings, const QString &inn);
 /// False when the settings can't be written; the user has been told by then.
 bool writeParty(IniFile &settings, const KnownParty &known, PartyRole role);
 
+/// The seller's registration number alone.
+bool keepOgrn(IniFile &settings, const UpdParty &seller);
+
 // What the suggestion service answers. False when there is nothing in the answer.
 
 /// Of a company or entrepreneur: everything that the service tells replaces what was known.

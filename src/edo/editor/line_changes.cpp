@@ -28,6 +28,41 @@ void addVat(UpdLine &line)
              PriceKind::WithVat);
 }
 
+qint64 shownPrice(const UpdLine &line)
+{
+    return line.priceWithVat.value_or(line.price.value_or(0));
+}
+
+void takeOff(UpdLine &line, int percent)
+{
+    if (!line.price && !line.priceWithVat)
+        return;
+    const bool hadCardPrice = line.hasCardPrice;
+    setPrice(line, (shownPrice(line) * (100 - percent) + 50) / 100,
+             line.priceWithVat ? PriceKind::WithVat : PriceKind::WithoutVat);
+    line.hasCardPrice = hadCardPrice; // less of it is no price that somebody has entered
+}
+
+/// Gives the line another rate; the kind tells what its price is from now on.
+void changeRate(UpdLine &line, const QString &rate, PriceKind kind)
+{
+    if (kind == PriceKind::WithVat && line.price && !line.priceWithVat) {
+        if (line.hasCardPrice) {
+            // The card knows what the goods cost, and the buyer goes on paying that.
+            line.priceWithVat =
+                *line.price + vatOnTop(*line.price, vatPercent(line.vatRate).value_or(0));
+            line.settledSum = line.sum;
+        } else {
+            line.priceWithVat = line.price;
+        }
+    } else if (kind == PriceKind::WithoutVat && rate != line.vatRate) {
+        line.priceWithVat.reset();
+        line.settledSum.reset();
+    }
+    line.vatRate = rate;
+    computeLine(line);
+}
+
 /// Spreadsheets take the leading zero off a GTIN.
 QString key(const QString &gtin)
 {
@@ -44,25 +79,22 @@ enum PriceColumn { Price, Gtin, Name, ProductCode, Article, OzonId };
 
 void apply(const LineChanges &changes, QVector<UpdLine> &lines, PriceKind kind)
 {
+    const bool hasRate = !changes.vatRate.isEmpty();
     const PriceKind includedKind =
         changes.isVatIncluded ? PriceKind::WithVat : PriceKind::WithoutVat;
     for (UpdLine &line : lines) {
-        // A line whose price holds VAT keeps it so.
-        PriceKind lineKind = line.priceWithVat ? PriceKind::WithVat : PriceKind::WithoutVat;
-        std::optional<qint64> price = line.priceWithVat ? line.priceWithVat : line.price;
-        if (changes.price && (!changes.onlyWherePriceIsZero || price == 0)) {
-            price = changes.price;
-            lineKind = changes.vatRate.isEmpty() ? kind : includedKind;
-        }
-        if (price)
-            setPrice(line, (*price * (100 - changes.percentOff) + 50) / 100, lineKind);
-        if (changes.vatRate.isEmpty())
+        // Where only some lines get a price, its rate is theirs alone.
+        if (changes.price && changes.onlyWherePriceIsZero && shownPrice(line) != 0)
             continue;
-        const std::optional<qint64> base =
-            changes.isVatIncluded && line.priceWithVat ? line.priceWithVat : line.price;
-        line.vatRate = changes.vatRate;
-        if (base)
-            setPrice(line, *base, includedKind);
+        if (changes.percentOff != 0)
+            takeOff(line, changes.percentOff);
+        if (changes.price) {
+            if (hasRate)
+                line.vatRate = changes.vatRate;
+            setPrice(line, *changes.price, hasRate ? includedKind : kind);
+        } else if (hasRate) {
+            changeRate(line, changes.vatRate, includedKind);
+        }
     }
 }
 

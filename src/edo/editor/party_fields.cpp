@@ -3,6 +3,8 @@
 #include "check_digits.h"
 #include "colours.h"
 #include "company_lookup.h"
+#include "dialogs.h"
+#include "document_checks.h"
 #include "fields.h"
 #include "hosts.h"
 #include "operator_exchange.h"
@@ -22,6 +24,21 @@ namespace
 QString typed(const QLineEdit *field)
 {
     return trimmedText(field->text());
+}
+
+/// What keeps the program from asking for other companies; empty when it can.
+QString missingLookup(const Settings &settings)
+{
+    QStringList missing;
+    if (settings.ReadSecret("Suggestions", "Token").isEmpty())
+        missing << "её токен: раздел [Suggestions], ключ Token";
+    if (serviceUrl(settings, Service::Suggestions, {}).isEmpty())
+        missing << "её адрес: раздел [Hosts], ключ " + hostKey(Service::Suggestions);
+    return missing.isEmpty()
+               ? QString()
+               : "Служба, которая называет компании по ИНН, не настроена. Впишите в файл "
+                 "Gondavel.ini\r\n" +
+                     missing.join("\r\n") + "\r\nПока заполните поля сами";
 }
 } // namespace
 
@@ -109,6 +126,10 @@ QString PartyFields::findCompany()
     KnownParty known = party();
     if (m_role == PartyRole::Buyer)
         known.party.person = {};
+    // Signing in fills in one's own company only.
+    if (const QString missing = missingLookup(state.settings);
+        m_role == PartyRole::Buyer && !missing.isEmpty())
+        return missing;
     QString failure;
     const std::optional<QByteArray> answer =
         suggest(m_exchange.http(), state.settings, Suggestion::Company, known.party.inn, &failure);
@@ -204,6 +225,19 @@ QLineEdit *PartyFields::field(RequiredField field) const
         break;
     }
     return m_widgets.edoId;
+}
+
+void PartyFields::showFault(const UpdFault &fault)
+{
+    QLineEdit *wrong = field(fault.field);
+    if (fault.field != RequiredField::EdoId) {
+        refuse(wrong->window(), wrong, fault.text);
+        return;
+    }
+    MessageDlgPosition(fault.text, QMessageBox::Critical, QMessageBox::Ok | QMessageBox::Cancel,
+                       wrong->window());
+    wrong->clear();
+    wrong->setFocus();
 }
 
 void PartyFields::showFaults()

@@ -60,7 +60,8 @@ public:
     bool isAtEdoLite() const;
 
     const Widgets &widgets() const { return m_widgets; }
-    QLineEdit *field(RequiredField field) const;
+    /// Tells what is wrong with him, and leads to the field.
+    void showFault(const UpdFault &fault);
 
 signals:
     /// The user has typed another company's INN.
@@ -71,6 +72,7 @@ private:
     QString mapAddress() const;
     QString findCompany();
     QString findMissingEdoId();
+    QLineEdit *field(RequiredField field) const;
     void showKpp();
     /// Colours what keeps a document from being made.
     void showFaults();

@@ -110,6 +110,7 @@ bool setCell(UpdLine &line, UpdLineModel::Column column, const QString &text, Pr
         changed.quantity = text.isEmpty() ? 0 : toThousandths(text);
         if (!changed.quantity)
             return false;
+        changed.settledSum.reset();
     } else {
         const std::optional<qint64> amount = text.isEmpty() ? 0 : toKopecks(text);
         if (!amount)

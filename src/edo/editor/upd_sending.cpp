@@ -1,6 +1,9 @@
 #include "upd_sending.h"
 
 #include "dates.h"
+#include "document_sending.h"
+#include "operator_exchange.h"
+#include "upd_operations.h"
 #include "upd_reader.h"
 #include "upd_summary.h"
 #include "upd_writer.h"
@@ -32,6 +35,33 @@ QString foreignUpd(const UpdDocument &stored, const UpdDocument &expected)
                      "\r\nОн не подписан. Проверьте исходящие документы ЭДО лайт";
 }
 
+SentDocument sentInvoice(const UpdDocument &document)
+{
+    const UpdOperation operation = updOperations(document.format).value(document.operation);
+    SentDocument sent{.type = InvoiceType,
+                      .purpose = operation.code.isEmpty() ? QString() : operation.caption,
+                      .name = "УПД № " + document.number,
+                      .partnerInn = document.buyer.inn,
+                      .keepsOwner = operation.keepsOwner};
+    for (const UpdLine &line : document.lines) {
+        for (const UpdCode &code : line.codes)
+            sent.codes << code.text;
+    }
+    if (sent.codes.isEmpty()) // only its number sets it apart then
+        sent.purpose = sent.name;
+    return sent;
+}
+
+UpdSending sendUpd(OperatorExchange &exchange, const QString &id, const StoredUpd &stored)
+{
+    const SentDocument sent = sentInvoice(*stored.document);
+    const QString key = noteSending(exchange, sent);
+    const UpdSending sending = SendSignUPD(exchange, id, stored.xml);
+    noteOutcome(exchange, key, sent.codes, sending.failure.isEmpty() ? id : QString(),
+                sending.isInDoubt);
+    return sending;
+}
+
 UpdSending signUploadedUpd(OperatorExchange &exchange, const QString &id,
                            const UpdDocument &uploaded)
 {
@@ -40,5 +70,5 @@ UpdSending signUploadedUpd(OperatorExchange &exchange, const QString &id,
         return {NoStoredUpd};
     if (const QString foreign = foreignUpd(*stored.document, uploaded); !foreign.isEmpty())
         return {foreign};
-    return SendSignUPD(exchange, id, stored.xml);
+    return sendUpd(exchange, id, stored);
 }

@@ -5,6 +5,7 @@
 #include "upd_supplied.h"
 
 class OperatorExchange;
+struct SentDocument;
 
 // From the finished invoice to the buyer, without a window.
 
@@ -22,9 +23,16 @@ StoredUpd storedUpd(OperatorExchange &exchange, const QString &id);
 /// Why what EDO Lite holds must not be signed in the expected document's place; empty when it may.
 QString foreignUpd(const UpdDocument &stored, const UpdDocument &expected);
 
+/// Signs what the service holds, and so sends it to the buyer. Remembered by then is which codes
+/// go, and afterwards what became of it.
+UpdSending sendUpd(OperatorExchange &exchange, const QString &id, const StoredUpd &stored);
+
 /// Signs a document that has just been uploaded, and so sends it, if the service holds the same.
 UpdSending signUploadedUpd(OperatorExchange &exchange, const QString &id,
                            const UpdDocument &uploaded);
+
+/// An invoice as it is remembered once it was sent.
+SentDocument sentInvoice(const UpdDocument &document);
 
 /// Why storedUpd() has no document.
 inline const QString NoStoredUpd = "Не удалось получить документ для подписания";

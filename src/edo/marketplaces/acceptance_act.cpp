@@ -46,11 +46,41 @@ QString boxIn(const QString &cell)
     return box.size() == SsccLength ? box : QString();
 }
 
-QString codeIn(const QString &cell)
+QString codeInAct(const QString &cell)
 {
     const QString code = codeInCell(trimmedText(cell));
     return code.first(std::min(code.size(), IdentifierLength));
 }
+
+/// Where the boxes stand: acts differ in what lies between them and the codes. -1 when there are
+/// none.
+int boxColumn(const MarketplaceSheet &sheet, const QList<QStringList> &rows)
+{
+    qsizetype width = 0;
+    for (const QStringList &row : rows)
+        width = std::max(width, row.size());
+    const auto hasBoxes = [&](int column) {
+        return std::any_of(
+            rows.begin() + sheet.codeRow + 1, rows.end(),
+            [column](const QStringList &row) { return !boxIn(row.value(column)).isEmpty(); });
+    };
+    // Behind the codes first; the last that is asked about stands right before them.
+    for (int i = 1; i < width; ++i) {
+        const int column = int((sheet.codeColumn + i) % width);
+        if (hasBoxes(column))
+            return column;
+    }
+    return -1;
+}
+
+/// Neither the line of column numbers below the titles, nor sums and signatures at the end.
+bool tellsGoods(const QStringList &row)
+{
+    const QString &name = row.value(ActColumn::Name);
+    return toInteger(trimmedText(row.value(ActColumn::Number))) &&
+           std::any_of(name.begin(), name.end(), [](QChar sign) { return sign.isLetter(); });
+}
+
 /// Where the title is missing the width tells: wider acts have the box and the quantity apart.
 int quantityColumn(const MarketplaceSheet &sheet, const QList<QStringList> &rows)
 {
@@ -72,22 +102,25 @@ AcceptedGoods acceptedGoods(const MarketplaceSheet &sheet, const QList<QStringLi
     goods.act = {.number = numberIn(rows.at(sheet.titleRow).at(sheet.titleColumn)),
                  .date = dateIn(rows.value(sheet.titleRow + 1))};
     const int quantity = quantityColumn(sheet, rows);
+    const int box = boxColumn(sheet, rows);
     const CodeLayout &layout = codeLayout(TableContent::Act);
 
     for (const QStringList &row : rows.sliced(sheet.codeRow + 1)) {
         CodeFacts facts;
-        facts.identifier = codeIn(row.value(sheet.codeColumn));
-        if (facts.identifier.isEmpty())
-            facts.identifier = boxIn(row.value(sheet.codeColumn + 1));
+        facts.identifier = codeInAct(row.value(sheet.codeColumn));
         if (trimmedView(row.value(ActColumn::Number)).isEmpty())
             continue;
         if (facts.identifier.contains("#wi01;")) {
             ++goods.unmarked;
             continue;
         }
-        // A line of column numbers may follow the titles.
         if (facts.identifier.size() < SsccLength)
+            facts.identifier = boxIn(row.value(box));
+        if (facts.identifier.isEmpty()) {
+            if (tellsGoods(row))
+                goods.withoutCode << *toInteger(trimmedText(row.value(ActColumn::Number)));
             continue;
+        }
         goods.act.listsBoxes = goods.act.listsBoxes || facts.identifier.size() == SsccLength;
         facts.actName = row.value(ActColumn::Name);
         facts.barcode = row.value(ActColumn::Barcode);

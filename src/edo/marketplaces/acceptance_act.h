@@ -11,6 +11,8 @@ struct AcceptedGoods {
     AcceptanceAct act; ///< its date is invalid when it can't be read
     std::vector<GridModel::Row> rows;
     int unmarked = 0; ///< goods without marking, which are left out
+    /// The numbers of lines with goods, but neither a code nor a box.
+    QList<int> withoutCode = {};
 };
 
 AcceptedGoods acceptedGoods(const MarketplaceSheet &sheet, const QList<QStringList> &rows);

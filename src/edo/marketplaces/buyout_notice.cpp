@@ -4,6 +4,7 @@
 #include "marketplace_sheet.h"
 #include "money.h"
 #include "text.h"
+#include "upd_lines.h"
 
 #include <QRegularExpression>
 
@@ -26,8 +27,27 @@ UpdBasis basisIn(const QString &title)
     return {"Уведомление о выкупе", trimmedText(match.captured(1)), date};
 }
 
+/// A rate as invoices write it, whether the cell says "22", "22 %", "0.22" or "Без НДС". Empty when
+/// it is none.
+QString rateIn(const QString &cell)
+{
+    static const QRegularExpression number(R"(\A(?:НДС)?\s*(\d{1,2}(?:[.,]\d+)?)\s*(%?)\z)",
+                                           QRegularExpression::CaseInsensitiveOption);
+    const QString rate = cell.simplified();
+    if (vatPercent(rate) == 0 && !rate.endsWith('%'))
+        return vatRates().first();
+    const QRegularExpressionMatch match = number.match(rate);
+    if (!match.hasMatch())
+        return {};
+    double percent = match.captured(1).replace(',', '.').toDouble();
+    if (match.capturedView(2).isEmpty() && percent < 1) // a spreadsheet keeps percentages so
+        percent *= 100;
+    const int whole = qRound(percent);
+    return qAbs(percent - whole) < 0.001 ? QString::number(whole) + '%' : QString();
+}
+
 /// The notice tells the sum with VAT; everything else follows from it.
-UpdLine lineOf(const QStringList &row, const QString &vatRate)
+UpdLine lineOf(const QStringList &row, const QString &usualRate)
 {
     UpdLine line;
     line.number = QString::number(toInteger(row.value(NoticeColumn::Number)).value_or(0));
@@ -35,22 +55,20 @@ UpdLine lineOf(const QStringList &row, const QString &vatRate)
     line.quantity =
         qRound64(QString(row.value(NoticeColumn::Quantity)).replace(',', '.').toDouble() * 1000);
     line.unit = "шт";
-    line.vatRate = vatRate.isEmpty() ? row.value(NoticeColumn::VatRate) : vatRate;
+    line.vatRate = rateIn(row.value(NoticeColumn::VatRate));
+    if (line.vatRate.isEmpty())
+        line.vatRate = usualRate;
     line.productCode = row.value(NoticeColumn::Article);
-    line.sum = toKopecks(row.value(NoticeColumn::Sum)).value_or(0);
-    line.vat = vatWithin(*line.sum, vatPercent(line.vatRate).value_or(0));
-    line.cost = *line.sum - *line.vat;
-    const auto each = [&line](qint64 sum) {
-        return *line.quantity > 0 ? (sum * 1000 + *line.quantity / 2) / *line.quantity : 0;
-    };
-    line.price = each(*line.cost);
-    line.priceWithVat = each(*line.sum);
+    line.settledSum = toKopecks(row.value(NoticeColumn::Sum)).value_or(0);
+    line.priceWithVat =
+        *line.quantity > 0 ? (*line.settledSum * 1000 + *line.quantity / 2) / *line.quantity : 0;
+    computeLine(line);
     return line;
 }
 } // namespace
 
 OutgoingUpd boughtOut(const MarketplaceSheet &sheet, const QList<QStringList> &rows,
-                      const QString &vatRate)
+                      const QString &usualRate)
 {
     OutgoingUpd invoice;
     invoice.source = OutgoingUpd::Source::Buyout;
@@ -61,7 +79,7 @@ OutgoingUpd boughtOut(const MarketplaceSheet &sheet, const QList<QStringList> &r
     for (const QStringList &row : rows.sliced(sheet.headerRow + 1)) {
         if (row.value(NoticeColumn::Number).contains("Итого:"))
             break;
-        invoice.lines << lineOf(row, vatRate);
+        invoice.lines << lineOf(row, usualRate);
     }
     return invoice;
 }

@@ -4,8 +4,7 @@
 
 struct MarketplaceSheet;
 
-/// The invoice for goods that Wildberries has bought out, from its notice. `vatRate` is the
-/// seller's own; when it is empty, that of the notice counts. Without a date when the notice's
-/// can't be read.
+/// The invoice for goods that Wildberries has bought out, from its notice. `usualRate` is
+/// the VAT rate where the notice's own can't be read. Without a date when that can't be.
 OutgoingUpd boughtOut(const MarketplaceSheet &sheet, const QList<QStringList> &rows,
-                      const QString &vatRate);
+                      const QString &usualRate);

@@ -9,6 +9,7 @@
 #include "program_state.h"
 #include "sales_report.h"
 #include "unsaved_codes.h"
+#include "upd_check.h"
 #include "upd_reader.h"
 #include "whole_file.h"
 
@@ -205,6 +206,12 @@ void MarketplaceFiles::takeAct(const MarketplaceSheet &act, const QList<QStringL
                     .buyerName = buyerName(act.buyerInn),
                     .date = now().date(),
                     .act = goods.act});
+    QStringList missing;
     if (goods.unmarked > 0)
-        showMessage(m_window, "ВНИМАНИЕ!\r\nВ акте присутствуют" + unmarked);
+        missing << "В акте присутствуют" + unmarked;
+    if (!goods.withoutCode.isEmpty())
+        missing << "В акте есть товары без кода (КИЗ) и без короба, в УПД их не будет: " +
+                       lineList(goods.withoutCode);
+    if (!missing.isEmpty())
+        showMessage(m_window, "ВНИМАНИЕ!\r\n" + missing.join("\r\n"));
 }

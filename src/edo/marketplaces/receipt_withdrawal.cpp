@@ -64,7 +64,7 @@ public:
         , m_table(table)
         , m_column(resultColumn(table))
         , m_fileName(reported)
-        , m_reported(reported)
+        , m_reported(reported, exchange.state().participant.inn())
         , m_documents(exchange, m_reported)
         , m_result(result)
     {

@@ -18,8 +18,8 @@ QStringList codesOf(const SoldReceipt &receipt)
 }
 } // namespace
 
-ReportedSales::ReportedSales(const QString &fileName)
-    : m_notes(fileName, "sale", 3)
+ReportedSales::ReportedSales(const QString &fileName, const QString &inn)
+    : m_notes(fileName, "sale", 3, inn)
 {
 }
 

@@ -9,7 +9,8 @@ struct SoldReceipt;
 class ReportedSales
 {
 public:
-    explicit ReportedSales(const QString &fileName);
+    /// Another company's say nothing.
+    ReportedSales(const QString &fileName, const QString &inn);
 
     bool isReadable() const { return m_notes.isReadable(); }
     std::optional<SendingNotes::Note> find(const SoldReceipt &receipt, const QString &code) const;

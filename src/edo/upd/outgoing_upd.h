@@ -21,3 +21,9 @@ struct OutgoingUpd {
     QString id = {};
     QString status = {}; ///< as the journal shows it; a "Черновик" may still be sent
 };
+
+/// Whether the document goes out as a marketplace has made it: nothing in it is the user's own.
+inline bool isSupplied(OutgoingUpd::Source source)
+{
+    return source == OutgoingUpd::Source::Wildberries || source == OutgoingUpd::Source::Ozon;
+}

@@ -102,17 +102,6 @@ bool countsPackagesAsPieces(const UpdLine &line)
     return line.quantity == line.codes.size() * 1000 &&
            !std::all_of(line.codes.begin(), line.codes.end(), isItem);
 }
-
-QString lineList(const QList<int> &numbers)
-{
-    constexpr qsizetype mostNamed = 5;
-    QStringList named;
-    for (const int number : numbers.first(qMin(mostNamed, numbers.size())))
-        named << QString::number(number);
-    const qsizetype more = numbers.size() - named.size();
-    return (numbers.size() == 1 ? u"строка "_qs : u"строки "_qs) + named.join(", ") +
-           (more > 0 ? " и ещё " + QString::number(more) : QString());
-}
 } // namespace
 
 bool isRight(const UpdParty &party, RequiredField field, PartyRole role)
@@ -166,6 +155,16 @@ std::optional<UpdFault> updFault(const UpdDocument &document, bool isSupplied)
     return {};
 }
 
+QString lineList(const QList<int> &numbers)
+{
+    constexpr qsizetype mostNamed = 5;
+    QStringList named;
+    for (const int number : numbers.first(qMin(mostNamed, numbers.size())))
+        named << QString::number(number);
+    const qsizetype more = numbers.size() - named.size();
+    return (numbers.size() == 1 ? u"строка "_qs : u"строки "_qs) + named.join(", ") +
+           (more > 0 ? " и ещё " + QString::number(more) : QString());
+}
 QStringList updDoubts(const UpdDocument &document)
 {
     const bool hasVat = totalsOf(document.lines).vat != 0;

@@ -21,6 +21,9 @@ struct UpdFault {
 /// only the participants' ids are the user's business.
 std::optional<UpdFault> updFault(const UpdDocument &document, bool isSupplied);
 
+/// "строки 1, 3 и ещё 12"
+QString lineList(const QList<int> &numbers);
+
 /// What a buyer or the tax office would ask about, each with its lines: "Нет цены: строки 1, 3".
 /// Empty when nothing is strange.
 QStringList updDoubts(const UpdDocument &document);

@@ -90,6 +90,11 @@ struct UpdLine {
     /// The price with VAT that the user or a marketplace gave. While it stands, VAT is taken out of
     /// it, however often the line is computed again.
     std::optional<qint64> priceWithVat;
+    /// What the buyer pays for the whole line, where that is settled: to the kopeck, whatever
+    /// pieces times price make. It stands while price and quantity do, and only beside a price with
+    /// VAT.
+    std::optional<qint64> settledSum;
+    bool hasCardPrice = false; ///< from the card of its goods; nobody has entered one here
     QVector<UpdCode> codes;
     QString ozonId;
     QString productCode;

@@ -22,7 +22,7 @@ void computeLine(UpdLine &line)
         line.sum = *line.cost + *line.vat;
         return;
     }
-    line.sum = costOf(*line.quantity, *line.priceWithVat);
+    line.sum = line.settledSum.value_or(costOf(*line.quantity, *line.priceWithVat));
     line.vat = vatWithin(*line.sum, percent);
     line.cost = *line.sum - *line.vat;
     line.price =
@@ -31,6 +31,8 @@ void computeLine(UpdLine &line)
 
 void setPrice(UpdLine &line, qint64 price, PriceKind kind)
 {
+    line.hasCardPrice = false;
+    line.settledSum.reset();
     if (kind == PriceKind::WithVat) {
         line.priceWithVat = price;
     } else {

@@ -117,11 +117,7 @@ void readInvoice(const UpdElements &elements, UpdDocument &document)
     document.currency = elements.value("КодОКВ", invoice);
     const QString operation =
         firstOf(elements.value("ОбстФормСЧФ", invoice), elements.value("СпОбстФДОП", invoice));
-    const QList<UpdOperation> &operations = updOperations(document.format);
-    const auto known =
-        std::find_if(operations.begin(), operations.end(),
-                     [&](const UpdOperation &kind) { return kind.code == operation; });
-    document.operation = known == operations.end() ? 0 : int(known - operations.begin());
+    document.operation = std::max(0, operationWithCode(document.format, operation));
     document.seller = readParty(elements, elements.find("СвПрод", invoice));
     document.buyer = readParty(elements, elements.find("СвПокуп", invoice));
 }

@@ -5,6 +5,7 @@
 #include "money.h"
 #include "text.h"
 #include "upd_lines.h"
+#include "upd_operations.h"
 
 #include <QLocale>
 
@@ -25,7 +26,11 @@ QString sumText(qint64 kopecks)
 QString updSummary(const UpdDocument &document, const UpdParty &partner)
 {
     const UpdTotals totals = totalsOf(document.lines);
-    QStringList parts = {"УПД № " + document.number, nameOf(partner),
+    // Whoever gets the goods doesn't own them then.
+    const UpdOperation operation = updOperations(document.format).value(document.operation);
+    QStringList parts = {"УПД № " + document.number,
+                         operation.code.isEmpty() ? QString() : operation.caption,
+                         nameOf(partner),
                          counted(document.lines.size(), u"позиция", u"позиции", u"позиций"),
                          sumText(totals.sum) + " ₽",
                          totals.vat == 0 ? u"без НДС"_qs : "НДС " + sumText(totals.vat) + " ₽"};

@@ -94,6 +94,8 @@ DocumentSummary summary(const Withdrawal &withdrawal)
 {
     DocumentSummary summary{
         .type = TurnoverDocument::LK_RECEIPT, .title = withdrawal.reason, .date = withdrawal.date};
+    if (tellsBuyer(withdrawalReason(withdrawal.reason), withdrawal))
+        summary.partnerInn = withdrawal.buyerInn;
     qint64 lowest = std::numeric_limits<qint64>::max();
     qint64 highest = 0;
     for (const Withdrawal::Product &product : withdrawal.products) {
