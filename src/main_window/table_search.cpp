@@ -33,8 +33,10 @@ void TableSearch::sbSearchClick()
     if (trimmedText(wanted).isEmpty())
         return;
     int row = findRow(m_sgKod.grid(), wanted, m_position);
-    if (row < 0)
-        row = findScannedCode(m_sgKod.grid(), typedInEnglish(wanted));
+    for (const QString &code : possibleCodes(wanted)) {
+        if (row < 0)
+            row = findScannedCode(m_sgKod.grid(), code);
+    }
     ui->edSearch->selectAll(); // the next scan takes its place
     showValid(ui->edSearch, row >= 0);
     m_position = 0;

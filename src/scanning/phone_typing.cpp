@@ -1,5 +1,6 @@
 #include "phone_typing.h"
 
+#include "caps_lock.h"
 #include "marking_code.h"
 
 #include <QGuiApplication>
@@ -98,13 +99,14 @@ bool typeIntoFrontWindow(const QString &text, bool enterAfterwards)
 
     XkbStateRec before{};
     XkbGetState(x, XkbUseCoreKbd, &before);
-    XkbLockModifiers(x, XkbUseCoreKbd, LockMask, 0); // Caps Lock would turn the letters round
+    const bool wasLocked = setCapsLock(false); // it would turn the letters round
     const KeyCode shift = XKeysymToKeycode(x, XK_Shift_L);
     const KeyCode control = XKeysymToKeycode(x, XK_Control_L);
     for (const Key &key : std::as_const(toPress))
         press(x, key, shift, control);
     XkbLockGroup(x, XkbUseCoreKbd, before.locked_group);
-    XkbLockModifiers(x, XkbUseCoreKbd, LockMask, before.locked_mods & LockMask);
+    if (wasLocked)
+        setCapsLock(true);
     XFlush(x);
     return true;
 }

@@ -25,8 +25,12 @@ TfrmSkan::TfrmSkan(ProgramState &state, ScannerState &scanners, QWidget &tableVi
     ui->setupUi(this);
     ScanQueue::allowWhileOpen(this);
     keepDigits(ui->edPort, 5);
-    m_typed = new TypedCodes(ui->Ed1);
-    connect(m_typed, &TypedCodes::scanned, this, &TfrmSkan::scanned);
+    m_typed = std::make_unique<TypedCodes>(ui->Ed1);
+    connect(m_typed.get(), &TypedCodes::scanned, this, &TfrmSkan::scanned);
+    connect(m_typed.get(), &TypedCodes::turnedRound, this, [this] {
+        emit refused("Код не принят: включен Caps Lock, и сканер мог ввести другие буквы. "
+                     "Выключите Caps Lock и отсканируйте код снова");
+    });
 
     ui->modes->setId(ui->rbAdd, int(ScanMode::Add));
     ui->modes->setId(ui->rbVerify, int(ScanMode::Verify));
@@ -88,7 +92,6 @@ void TfrmSkan::showEvent(QShowEvent *event)
 void TfrmSkan::FormShow()
 {
     const ScannerSettings &settings = m_scanners.stored;
-    m_scanners.rules.mode = settings.mode();
     m_scanners.rules.eanAllowed = false;
     ui->modes->button(int(m_scanners.rules.mode))->setChecked(true);
 
@@ -110,9 +113,17 @@ void TfrmSkan::FormShow()
     ui->Ed1->setFocus();
 }
 
-void TfrmSkan::chooseMode(ScanMode mode)
+/// At once for all scanners, and after the next start too: what the user has seen last is what
+/// codes do.
+void TfrmSkan::setMode(ScanMode mode)
 {
     m_scanners.rules.mode = mode;
+    m_scanners.stored.setMode(mode);
+}
+
+void TfrmSkan::chooseMode(ScanMode mode)
+{
+    setMode(mode);
     if (mode != ScanMode::Add) {
         ui->cbEanYes->setChecked(false);
         m_scanners.rules.eanAllowed = false;
@@ -125,7 +136,7 @@ void TfrmSkan::chooseMode(ScanMode mode)
 void TfrmSkan::cbEanYesClick()
 {
     ui->rbAdd->setChecked(true);
-    m_scanners.rules.mode = ScanMode::Add;
+    setMode(ScanMode::Add);
     m_scanners.rules.eanAllowed = ui->cbEanYes->isChecked();
     ui->Ed1->setFocus();
 }
@@ -231,9 +242,7 @@ void TfrmSkan::stopServer()
 
 void TfrmSkan::takeSettings()
 {
-    m_scanners.SkanMode = m_scanners.rules.mode;
-    m_scanners.stored.setMode(m_scanners.SkanMode);
-    if (m_scanners.SkanMode == ScanMode::Verify)
+    if (m_scanners.rules.mode == ScanMode::Verify)
         prepareVerification(m_state.codeTable);
 
     if (!ui->UseCOMSkan->isChecked()) {

@@ -29,6 +29,8 @@ public:
 signals:
     /// A typed code.
     void scanned(const QString &text);
+    /// A typed code that can't be taken.
+    void refused(const QString &reason);
 
 protected:
     void showEvent(QShowEvent *event) override;
@@ -37,6 +39,7 @@ private:
     void FormShow();
     void showCount();
     void chooseMode(ScanMode mode);
+    void setMode(ScanMode mode);
     void cbEanYesClick();
 
     void showPort();
@@ -61,5 +64,5 @@ private:
     ProgramState &m_state;
     ScannerState &m_scanners;
     QWidget &m_tableView;
-    TypedCodes *m_typed;
+    std::unique_ptr<TypedCodes> m_typed; ///< goes before the field that it watches
 };

@@ -46,35 +46,36 @@ int lastRowOf(const CodeTable &table, const QString &package)
     return row;
 }
 
-/// Behind the others in the package of the current row, since a package's codes stand together.
-int packCode(CodeTable &table, const MarkingCode &code, int currentRow)
+bool isSame(const MarkingCode &package, const MarkingCode &other)
 {
-    const bool hasCurrent = currentRow >= 0 && currentRow < table.rows();
-    const CodeFacts packed = factsOf(table, hasCurrent ? currentRow : table.rows() - 1);
+    return package.identifier == other.identifier;
+}
+
+/// Behind the others in its package, since a package's codes stand together.
+int packCode(CodeTable &table, const MarkingCode &code, const MarkingCode &package)
+{
     CodeFacts facts;
     facts.identifier = code.identifier;
     facts.checkPart = code.checkPart;
-    facts.package = packed.package;
-    facts.packageCheckPart = packed.packageCheckPart;
+    facts.package = package.identifier;
+    facts.packageCheckPart = package.checkPart;
     const GridModel::OneChange change(table);
     if (!code.checkPart.isEmpty())
         table.needColumn(&CodeFacts::checkPart);
     GridModel::Row row;
     setFacts(row, table.layout(), facts);
-    const int place = lastRowOf(table, facts.package) + 1;
+    const int last = lastRowOf(table, facts.package);
+    const int place = last < 0 ? table.rows() : last + 1;
     table.addRow(row);
     table.moveRow(table.rows() - 1, place);
     table.numberRows();
+    table.markScanned(code.identifier);
     table.markPacked(code.identifier);
     return place;
 }
 
-int addCode(CodeTable &table, const MarkingCode &code, int currentRow)
+int addCode(CodeTable &table, const MarkingCode &code)
 {
-    if (hasPackages(table)) {
-        table.markScanned(code.identifier);
-        return packCode(table, code, currentRow);
-    }
     if (table.SourceKind() != TableSource::CZ)
         becomeCodes(table);
     const GridModel::OneChange change(table);
@@ -82,7 +83,7 @@ int addCode(CodeTable &table, const MarkingCode &code, int currentRow)
     if (!code.checkPart.isEmpty())
         table.needColumn(&CodeFacts::checkPart);
     CodeFacts facts;
-    facts.number = QString::number(table.rows() + 1);
+    facts.number = QString::number(table.firstNumber() + table.rows());
     facts.identifier = code.identifier;
     facts.checkPart = code.checkPart;
     GridModel::Row row;
@@ -90,73 +91,160 @@ int addCode(CodeTable &table, const MarkingCode &code, int currentRow)
     table.addRow(row);
     return table.rows() - 1;
 }
+
+bool hasPackagesInPackages(const CodeTable &table)
+{
+    for (int row = 0; row < table.rows(); ++row) {
+        if (isPackageCode(table.row(row).value(CodeTable::Identifier)))
+            return true;
+    }
+    return false;
+}
+
+void tellRepeated(ScanOutcome &outcome)
+{
+    outcome.tell(ScanNotice::Kind::Warning, "Код уже присутствует в таблице, по этому не добавлен");
+}
+
+void takeIntoCodes(CodeTable &table, const MarkingCode &code, const ScanRules &rules,
+                   ScanOutcome &outcome)
+{
+    const int row = rowOf(table, code.identifier);
+    const bool isReport = isMarketplace(table.SourceKind()) && !table.isEmpty();
+    if (isReport && row >= 0)
+        outcome.row = row;
+    else if (isReport)
+        outcome.tell(ScanNotice::Kind::Warning,
+                     "Кода нет в отчете маркетплейса, поэтому он не добавлен. Чтобы "
+                     "сканировать другие коды, сначала очистите таблицу");
+    else if (row >= 0 && (isPackageCode(code.identifier) || !rules.taskActive))
+        tellRepeated(outcome);
+    else
+        outcome.row = addCode(table, code);
+}
+
+void takeIntoPackages(CodeTable &table, const MarkingCode &code, const ScanRules &rules,
+                      ScanOutcome &outcome)
+{
+    const int row = rowOf(table, code.identifier);
+    if (const int last = lastRowOf(table, code.identifier); last >= 0) {
+        outcome.row = last;
+        outcome.package = packageOf(table, last);
+        return;
+    }
+    if (row >= 0) {
+        tellRepeated(outcome);
+        return;
+    }
+    using enum ScanRules::NewPackage;
+    const bool isPackage = isPackageCode(code.identifier);
+    if (isPackage && rules.newPackage == AsTableTells && hasPackagesInPackages(table)) {
+        outcome.isNewPackageUnclear = true;
+        return;
+    }
+    if (isPackage && rules.newPackage != IsContent) {
+        outcome.package = {"00" + code.identifier, {}};
+        outcome.tell(ScanNotice::Kind::Information,
+                     "Новая упаковка " + outcome.package.identifier +
+                         ". Следующие отсканированные коды попадут в нее",
+                     false);
+        return;
+    }
+    outcome.row = packCode(table, code, outcome.package);
+}
+
+void takeOut(CodeTable &table, const MarkingCode &code, ScanOutcome &outcome)
+{
+    const int row = rowOf(table, code.identifier);
+    if (row < 0) {
+        outcome.tell(ScanNotice::Kind::Warning, "Отсканированный код не найден в таблице");
+        return;
+    }
+    QString told = "Код " + code.identifier + " удален из таблицы";
+    const MarkingCode package = packageOf(table, row);
+    table.deleteRow(row);
+    outcome.row = std::min(row, table.rows() - 1);
+    if (!package.identifier.isEmpty() && hasPackages(table)) {
+        // What is scanned next takes its place.
+        outcome.package = package;
+        told = "Код " + code.identifier + " удален из упаковки " + package.identifier +
+               ". Следующие отсканированные коды попадут в нее";
+        if (row > 0 && !isSame(packageOf(table, outcome.row), package) &&
+            isSame(packageOf(table, row - 1), package))
+            outcome.row = row - 1;
+    }
+    outcome.tell(ScanNotice::Kind::Information, told, false);
+}
+
+void markFound(CodeTable &table, const MarkingCode &code, ScanOutcome &outcome)
+{
+    const int row = rowOf(table, code.identifier);
+    if (row < 0) {
+        outcome.tell(ScanNotice::Kind::MessageBox,
+                     "Считанный код не найден в таблице. Попробуйте отсканировать его снова");
+        return;
+    }
+    table.setText(row, table.needColumn(&CodeFacts::mark), "НАЙДЕН");
+    outcome.row = row;
+}
 } // namespace
+
+MarkingCode packageOf(const CodeTable &table, int row)
+{
+    if (!hasPackages(table) || row < 0 || row >= table.rows())
+        return {};
+    const CodeFacts facts = factsOf(table, row);
+    return {facts.package, facts.packageCheckPart};
+}
 
 ScanOutcome takeScannedCode(CodeTable &table, const QString &scanned, const ScanRules &rules,
                             int currentRow)
 {
     ScanOutcome outcome;
-    const auto tell = [&outcome](ScanNotice::Kind kind, const QString &text, bool sound = true) {
-        outcome.notices.append({kind, text, sound});
-    };
-    using enum ScanNotice::Kind;
-
+    outcome.package = rules.package;
+    if (outcome.package.identifier.isEmpty()) {
+        const bool hasCurrent = currentRow >= 0 && currentRow < table.rows();
+        outcome.package = packageOf(table, hasCurrent ? currentRow : table.rows() - 1);
+    }
     const QString text = withoutMarker(scanned).toString();
     const qsizetype length = text.size();
     if (length == 0)
         return outcome;
     if ((length == 13 || length == 8) && !rules.taskActive) {
-        tell(Warning, "Вы отсканировали EAN, вместо DataMatrix");
+        outcome.tell(ScanNotice::Kind::Warning, "Вы отсканировали EAN, вместо DataMatrix");
         if (!rules.eanAllowed)
             return outcome;
     }
     if (text.contains("_ACS_CFG_")) {
-        tell(Information, "К программе подключен Android сканер");
+        outcome.tell(ScanNotice::Kind::Information, "К программе подключен Android сканер");
         return outcome;
     }
-    const bool isPackage = isPackageCode(text);
     const bool isShort =
-        !isPackage && length < IdentifierLength && !(rules.serialScanner && length == 29);
+        !isPackageCode(text) && length < IdentifierLength && !(rules.serialScanner && length == 29);
     if (isShort && !rules.eanAllowed) {
         if (!rules.taskActive)
-            tell(Warning, "Длина кода меньше минимальной (31). Попробуйте отсканировать снова",
-                 false);
+            outcome.tell(ScanNotice::Kind::Warning,
+                         "Длина кода меньше минимальной (31). Попробуйте отсканировать снова",
+                         false);
         return outcome;
     }
 
     const MarkingCode code = splitScannedCode(text);
-    if (rules.mode == ScanMode::Information) {
-        outcome.wanted = code;
-        return outcome;
-    }
-    const int row = rowOf(table, code.identifier);
     switch (rules.mode) {
     case ScanMode::Add:
-        if (hasPackages(table) && lastRowOf(table, code.identifier) >= 0)
-            outcome.row = lastRowOf(table, code.identifier); // the next scans go into this one
-        else if (row >= 0 && (isPackage || hasPackages(table) || !rules.taskActive))
-            tell(Warning, "Код уже присутствует в таблице, по этому не добавлен");
+        if (hasPackages(table))
+            takeIntoPackages(table, code, rules, outcome);
         else
-            outcome.row = addCode(table, code, currentRow);
+            takeIntoCodes(table, code, rules, outcome);
         break;
     case ScanMode::Delete:
-        if (row < 0) {
-            tell(Warning, "Отсканированный код не найден в таблице");
-        } else {
-            table.deleteRow(row);
-            outcome.row = std::min(row, table.rows() - 1);
-        }
+        takeOut(table, code, outcome);
         break;
     case ScanMode::Verify:
-        if (row < 0) {
-            tell(MessageBox,
-                 "Считанный код не найден в таблице. Попробуйте отсканировать его снова");
-            break;
-        }
-        table.setText(row, table.needColumn(&CodeFacts::mark), "НАЙДЕН");
-        outcome.row = row;
+        markFound(table, code, outcome);
         break;
     case ScanMode::Information:
+        outcome.wanted = code;
         break;
     }
     return outcome;

@@ -15,6 +15,11 @@ struct ScanRules {
     bool taskActive = false; ///< the phone counts codes: repeats are meant
     /// Its reads of 29 characters are codes too.
     bool serialScanner = false;
+
+    /// The package that new codes go into, in a table of them.
+    MarkingCode package = {};
+    /// What the label of a package means that the table doesn't know.
+    enum class NewPackage { AsTableTells, Begins, IsContent } newPackage = NewPackage::AsTableTells;
 };
 
 struct ScanNotice {
@@ -26,14 +31,27 @@ struct ScanNotice {
 
 struct ScanOutcome {
     QList<ScanNotice> notices;
-    int row = -1;       ///< to be shown
-    MarkingCode wanted; ///< the user wants to know about this code
+    int row = -1;        ///< to be shown
+    MarkingCode wanted;  ///< the user wants to know about this code
+    MarkingCode package; ///< the next codes go into it
+    /// Where packages lie in packages, only the user knows what a new one's label means. Nothing
+    /// has been done yet.
+    bool isNewPackageUnclear = false;
+
+    void tell(ScanNotice::Kind kind, const QString &text, bool sound = true)
+    {
+        notices.append({kind, text, sound});
+    }
 };
 
 /// Does with the code what the mode says. All kinds of scanner come here. In a table of packages a
-/// new code goes into the package of the current row; without one into the last package.
+/// new code goes into the package of the rules; without one into that of the current row, or else
+/// the last.
 ScanOutcome takeScannedCode(CodeTable &table, const QString &scanned, const ScanRules &rules,
                             int currentRow = -1);
+
+/// The package that the row's code lies in; empty when the table has none.
+MarkingCode packageOf(const CodeTable &table, int row);
 
 /// Gets the column of marks ready for a new comparison of the table with the goods.
 void prepareVerification(CodeTable &table);

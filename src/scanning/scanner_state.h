@@ -15,9 +15,7 @@ struct ScannerState {
     ScannerSettings stored;
     TComPort ComPortSkaner;
     PhoneServer ServerSocket1;
-    /// What codes of the serial scanner do: the mode last saved.
-    ScanMode SkanMode = ScanMode::Add;
-    /// What codes of the phone and typed ones do, as chosen in the dialog.
+    /// What codes do, whichever scanner they come from: as the dialog shows it, or showed it last.
     ScanRules rules;
     /// The phone's codes are typed into the window in front.
     bool AndKeyboardMode = false;

@@ -29,9 +29,11 @@ void playErrorSound()
         QApplication::beep();
 }
 
-QString withoutSigns(QByteArray code, const QByteArray &signs)
+/// Without what stands around a code and between its groups.
+QString withoutSigns(QByteArray code)
 {
-    code.removeIf([&signs](char c) { return signs.contains(c); });
+    static const QByteArray signs("\0\x02\x03\x1D\xE8", 5);
+    code.removeIf([](char c) { return signs.contains(c); });
     return QString::fromLatin1(code);
 }
 } // namespace
@@ -47,6 +49,11 @@ Scanners::Scanners(ProgramState &state, QAbstractItemView &tableView)
     m_progress->setFormat("Сканирование: %v из %m");
     m_progress->setMinimumWidth(
         m_progress->fontMetrics().horizontalAdvance("Сканирование: 00000 из 00000"));
+
+    connect(&tableView, &QAbstractItemView::pressed, this, [this](const QModelIndex &index) {
+        m_package = packageOf(m_state.codeTable, index.row());
+    });
+    connect(&state.codeTable, &CodeTable::sourceChanged, this, [this] { m_package = {}; });
 
     const TComPort *port = &m_scanners.ComPortSkaner;
     connect(port, &TComPort::OnRead, this, &Scanners::OnRead);
@@ -70,7 +77,7 @@ Scanners::Scanners(ProgramState &state, QAbstractItemView &tableView)
 void Scanners::start()
 {
     const ScannerSettings &stored = m_scanners.stored;
-    m_scanners.SkanMode = m_scanners.rules.mode = stored.mode();
+    m_scanners.rules.mode = stored.mode();
     if (stored.usesPort()) {
         const QString failure = m_scanners.ComPortSkaner.open(deviceOf(stored.port()));
         if (!failure.isEmpty())
@@ -89,14 +96,17 @@ void Scanners::chooseScanner()
 {
     TfrmSkan dialog(m_state, m_scanners, m_tableView);
     connect(&dialog, &TfrmSkan::scanned, this, &Scanners::ReadNewDM);
+    connect(&dialog, &TfrmSkan::refused, this, [this](const QString &reason) {
+        tell({ScanNotice::Kind::Warning, reason, true});
+    });
     dialog.exec();
 }
 
 void Scanners::OnRead(const QByteArray &code)
 {
-    const QString text = withoutSigns(code, QByteArray("\0\x02\x03\x1D\xE8", 5));
+    const QString text = withoutSigns(code);
     m_queue.add(
-        [this, text] { takeCode(text, {.mode = m_scanners.SkanMode, .serialScanner = true}); });
+        [this, text] { takeCode(text, {.mode = m_scanners.rules.mode, .serialScanner = true}); });
 }
 
 void Scanners::ServerSocket1ClientRead(QByteArray text, bool lineEnd)
@@ -114,7 +124,7 @@ void Scanners::ServerSocket1ClientRead(QByteArray text, bool lineEnd)
         Activity::instance().whenIdle(this, [this, typed, lineEnd] { typeOrKeep(typed, lineEnd); });
         return;
     }
-    const QString code = withoutSigns(text, "\x1D\xE8");
+    const QString code = withoutSigns(text);
     m_queue.add([this, code] {
         takeCode(code, m_scanners.rules);
         if (m_scanners.rules.taskActive)
@@ -149,11 +159,20 @@ void Scanners::typeOrKeep(const QString &text, bool enterAfterwards)
     });
 }
 
-void Scanners::takeCode(const QString &text, const ScanRules &rules)
+void Scanners::takeCode(const QString &text, ScanRules rules)
 {
     Tray::instance().hideNotices();
-    const ScanOutcome outcome =
-        takeScannedCode(m_state.codeTable, text, rules, m_tableView.currentIndex().row());
+    rules.package = m_package;
+    const int currentRow = m_tableView.currentIndex().row();
+    ScanOutcome outcome = takeScannedCode(m_state.codeTable, text, rules, currentRow);
+    if (outcome.isNewPackageUnclear) {
+        const auto answer = askWhatPackageMeans(text);
+        if (!answer)
+            return;
+        rules.newPackage = *answer;
+        outcome = takeScannedCode(m_state.codeTable, text, rules, currentRow);
+    }
+    m_package = outcome.package;
     if (outcome.row >= 0) {
         m_state.codeTable.showRow(outcome.row);
         emit rowScanned(outcome.row);
@@ -163,6 +182,26 @@ void Scanners::takeCode(const QString &text, const ScanRules &rules)
     const MarkingCode &wanted = outcome.wanted;
     if (!wanted.identifier.isEmpty())
         emit informationWanted(window(), wanted);
+}
+
+std::optional<ScanRules::NewPackage> Scanners::askWhatPackageMeans(const QString &text)
+{
+    switch (Dialogs::instance().message(
+        window(), {.icon = QMessageBox::Question,
+                   .text = "Отсканирован код упаковки " + text +
+                           ", которого нет в таблице.\r\nНовая упаковка или вложение?",
+                   .buttons = QMessageBox::Yes | QMessageBox::No | QMessageBox::Cancel,
+                   .captions = {{QMessageBox::Yes, "Новая упаковка"},
+                                {QMessageBox::No, "Вложение"},
+                                {QMessageBox::Cancel, "Отмена"}},
+                   .isDeafToEnter = true})) {
+    case QMessageBox::Yes:
+        return ScanRules::NewPackage::Begins;
+    case QMessageBox::No:
+        return ScanRules::NewPackage::IsContent;
+    default:
+        return std::nullopt;
+    }
 }
 
 void Scanners::tell(const ScanNotice &notice)

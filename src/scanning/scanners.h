@@ -6,6 +6,8 @@
 #include <QAbstractItemView>
 #include <QProgressBar>
 
+#include <optional>
+
 struct MarkingCode;
 struct ProgramState;
 
@@ -40,7 +42,8 @@ private:
     void ReadNewDM(const QString &text);
     void taskMessage(const QString &text);
     void typeOrKeep(const QString &text, bool enterAfterwards);
-    void takeCode(const QString &text, const ScanRules &rules);
+    void takeCode(const QString &text, ScanRules rules);
+    std::optional<ScanRules::NewPackage> askWhatPackageMeans(const QString &text);
     void tell(const ScanNotice &notice);
     QWidget *window() const;
 
@@ -48,5 +51,8 @@ private:
     QAbstractItemView &m_tableView;
     ScannerState m_scanners;
     ScanQueue m_queue;
+    /// The package that is being filled. Only a click or a scan says that it is another one, not
+    /// the row that the table shows after a deletion.
+    MarkingCode m_package;
     QProgressBar *m_progress;
 };

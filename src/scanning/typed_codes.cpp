@@ -30,8 +30,8 @@ bool isForChoosing(const QWidget *window)
 }
 } // namespace
 
-TypedCodes::TypedCodes(QLineEdit *field)
-    : QObject(field)
+TypedCodes::TypedCodes(QLineEdit *field, QObject *parent)
+    : QObject(parent)
     , m_field(field)
 {
     // A scanner may go on with its next code at once. Whatever the first one opens would cost that
@@ -74,6 +74,8 @@ bool TypedCodes::eventFilter(QObject *watched, QEvent *event)
         return false;
 
     const auto &key = *static_cast<QKeyEvent *>(event);
+    const bool isFirstKey = m_field->text().isEmpty() && m_elsewhere.isEmpty();
+    m_isTurnedRound = isTurnedRound(key) || (m_isTurnedRound && !isFirstKey);
     if (!m_typed.isEmpty())
         m_betweenCodes.start();
     const bool busy = Activity::instance().isRunning();
@@ -159,8 +161,13 @@ void TypedCodes::typingStopped()
 
 void TypedCodes::take(const QString &text)
 {
+    const bool hasCapsLock = std::exchange(m_isTurnedRound, false);
     if (text.isEmpty())
         return;
+    if (hasCapsLock) {
+        emit turnedRound();
+        return;
+    }
     m_typed << typedInEnglish(text);
     m_betweenCodes.start();
 }
@@ -174,4 +181,12 @@ QString typedInEnglish(QString text)
     text.replace(u'?', u'&').replace(u',', u'?').replace(u'.', u'/');
     RusLayoutToLatin(text);
     return text;
+}
+
+QStringList possibleCodes(const QString &typed)
+{
+    QString turned = typed;
+    for (QChar &c : turned)
+        c = c.isUpper() ? c.toLower() : c.toUpper();
+    return {typedInEnglish(typed), typedInEnglish(turned)};
 }

@@ -1,6 +1,7 @@
 #pragma once
 
-#include <QObject>
+#include "caps_lock.h"
+
 #include <QPointer>
 #include <QStringList>
 #include <QTimer>
@@ -18,7 +19,7 @@ class TypedCodes : public QObject
     Q_OBJECT
 
 public:
-    explicit TypedCodes(QLineEdit *field);
+    explicit TypedCodes(QLineEdit *field, QObject *parent = nullptr);
 
     /// Tells of the codes that are complete but not told yet.
     void finish();
@@ -27,6 +28,9 @@ public:
 
 signals:
     void scanned(const QString &text);
+    /// A code has come with Caps Lock on. Some scanners allow for that, others don't: nobody knows
+    /// its letters.
+    void turnedRound();
 
 private:
     bool typedWithAlt(QWidget *watched, const QKeyEvent &key);
@@ -35,6 +39,8 @@ private:
     void take(const QString &text);
     void typingStopped();
 
+    const CapsLockOff m_capsLock;
+    bool m_isTurnedRound = false;
     QPointer<QLineEdit> m_field;
     QString m_altDigits; ///< of a character that is typed as its number
     QString m_elsewhere; ///< of a code that is being typed where it doesn't belong
@@ -45,3 +51,7 @@ private:
 
 /// The text as it would be, had the keyboard not been set to Russian.
 QString typedInEnglish(QString text);
+
+/// What a scanner may have meant by the text that it has typed: as it would be in English, and the
+/// same without Caps Lock.
+QStringList possibleCodes(const QString &typed);

@@ -12,6 +12,7 @@
 #include <QHeaderView>
 #include <QInputDialog>
 #include <QLabel>
+#include <QPushButton>
 #include <QStandardPaths>
 #include <QTreeView>
 
@@ -151,8 +152,13 @@ QMessageBox::StandardButton Dialogs::message(QWidget *asking, const Message &mes
         if (QAbstractButton *shown = box.button(button))
             shown->setText(caption);
     }
-    box.setDefaultButton(message.defaultButton != QMessageBox::NoButton ? message.defaultButton
-                                                                        : QMessageBox::Cancel);
+    if (message.isDeafToEnter) {
+        for (QPushButton *button : box.findChildren<QPushButton *>())
+            button->setAutoDefault(false);
+    } else {
+        box.setDefaultButton(message.defaultButton != QMessageBox::NoButton ? message.defaultButton
+                                                                            : QMessageBox::Cancel);
+    }
 
     QString text = message.text;
     text.replace("\r\n", "\n");

@@ -90,7 +90,7 @@ private slots:
             << first << second << verify << "1|" + first
             << "Считанный код не найден в таблице. Попробуйте отсканировать его снова";
         QTest::newRow("deleted") << first + "," + second << first + rest << remove << "1|" + second
-                                 << "";
+                                 << "Код " + first + " удален из таблицы";
         QTest::newRow("nothing to delete") << first << second << remove << "1|" + first
                                            << "Отсканированный код не найден в таблице";
     }
@@ -141,6 +141,60 @@ private slots:
         QCOMPARE(table.rows(), 5);
     }
 
+    void substituteGoesIntoThePackageOfTheDamagedOne()
+    {
+        CodeTable table;
+        table.load({{"", first, "one"}, {"", "b", "two"}}, codeLayout(TableContent::Packages),
+                   TableSource::Agregat);
+        const ScanOutcome removed = takeScannedCode(table, first, {.mode = ScanMode::Delete});
+        QVERIFY(removed.notices.first().text.contains("из упаковки one"));
+        takeScannedCode(table, second, {.package = removed.package}, removed.row);
+        QCOMPARE(dump(table), "1|b|two\n2|" + second + "|one");
+    }
+
+    void labelBeginsANewPackage()
+    {
+        using enum ScanRules::NewPackage;
+        const QString box = "00" + sscc;
+        CodeTable table;
+        table.load({{"", "a", "one"}}, codeLayout(TableContent::Packages), TableSource::Agregat);
+        const ScanOutcome begun = takeScannedCode(table, box, {});
+        QCOMPARE(begun.package.identifier, box);
+        takeScannedCode(table, first, {.package = begun.package}, 0);
+        QCOMPARE(dump(table), "1|a|one\n2|" + first + "|" + box);
+
+        // Boxes on a pallet: the label may be that of another box, or of another pallet.
+        table.load({{"", "00046012345600000022", "pallet"}}, codeLayout(TableContent::Packages),
+                   TableSource::Agregat);
+        QVERIFY(takeScannedCode(table, box, {}).isNewPackageUnclear);
+        QCOMPARE(table.rows(), 1);
+        QCOMPARE(takeScannedCode(table, box, {.newPackage = Begins}).package.identifier, box);
+        takeScannedCode(table, box, {.newPackage = IsContent});
+        QCOMPARE(factsOf(table, 1).package, "pallet");
+    }
+
+    void reportsTakeNoOtherCodes()
+    {
+        CodeTable table;
+        CodeFacts sale;
+        sale.identifier = first;
+        sale.price = "5,00";
+        GridModel::Row row;
+        setFacts(row, codeLayout(TableContent::Sales), sale);
+        table.load({row}, codeLayout(TableContent::Sales), TableSource::WB);
+        QCOMPARE(takeScannedCode(table, first + rest, {}).row, 0);
+        const ScanOutcome refused = takeScannedCode(table, second + rest, {});
+        QVERIFY(refused.notices.first().text.contains("очистите таблицу"));
+        QCOMPARE(table.rows(), 1);
+        QCOMPARE(factsOf(table, 0).price, "5,00");
+        QCOMPARE(table.SourceKind(), TableSource::WB);
+
+        table.clearCodes();
+        takeScannedCode(table, second + rest, {});
+        QCOMPARE(dump(table), "1|" + second + "|^91EE10^92dGVzdA==");
+        QCOMPARE(table.SourceKind(), TableSource::CZ);
+    }
+
     /// What a cash register has sold stands where codes have their check parts and statuses.
     void receiptsLoseNothing()
     {
@@ -161,6 +215,8 @@ private slots:
     {
         QCOMPARE(typedInEnglish("0104601234567893215Ф.и,Ж?ю+="), "0104601234567893215A/b?:&.+=");
         QCOMPARE(typedInEnglish("0104601234567893215A.b,/"), "0104601234567893215A.b,/");
+        // Caps Lock as well; the fourth is the key of the full stop.
+        QCOMPARE(possibleCodes("0104601234567893215фИ1Ю").last(), "0104601234567893215Ab1.");
     }
 };
 

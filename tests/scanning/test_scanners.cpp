@@ -2,6 +2,7 @@
 #include "code_grid.h"
 #include "fields.h"
 #include "input_lock.h"
+#include "pseudo_scanner.h"
 #include "scan_dialog.h"
 #include "scan_splitter.h"
 #include "scanners.h"
@@ -182,6 +183,7 @@ private slots:
     {
         Program program;
         program.state->settings.WriteInteger("Skaner", "SkanerMode", 2);
+        program.scanners.start();
         program.state->codeTable.addRow({"1", one});
         program.inDialog([&](TfrmSkan &dialog) {
             QVERIFY(dialog.findChild<QRadioButton *>("rbDell")->isChecked());
@@ -194,6 +196,67 @@ private slots:
             QVERIFY(add->isChecked());
             type(dialog.findChild<QLineEdit *>("Ed1"), two);
             QTRY_COMPARE(program.codes(), QStringList({one, two}));
+        });
+    }
+
+    void allScannersDoWhatTheDialogShowedLast()
+    {
+        const PseudoScanner scanner;
+        Program program;
+        Settings &settings = program.state->settings;
+        settings.WriteInteger("Skaner", "UseCOMSkaner", 1);
+        settings.WriteString("Skaner", "COM", scanner.device);
+        settings.WriteInteger("Skaner", "SkanerMode", int(ScanMode::Delete));
+        program.scanners.start();
+        program.inDialog(
+            [](TfrmSkan &dialog) { dialog.findChild<QRadioButton *>("rbAdd")->click(); });
+        scanner.send(one.toLatin1() + "\r");
+        QTRY_COMPARE(program.codes(), QStringList(one));
+        QCOMPARE(settings.ReadInteger("Skaner", "SkanerMode"), int(ScanMode::Add));
+        program.inDialog([&](TfrmSkan &dialog) {
+            QVERIFY(dialog.findChild<QRadioButton *>("rbAdd")->isChecked());
+            dialog.findChild<QRadioButton *>("rbDell")->click();
+            scanner.send(one.toLatin1() + "\r");
+            QTRY_COMPARE(program.codes(), QStringList());
+        });
+    }
+
+    /// Where the program can't switch it off.
+    void codeTypedWithCapsLockIsRefused()
+    {
+        constexpr quint32 capsLock = 2;
+        Program program;
+        QSignalSpy notices(&Tray::instance(), &Tray::noticed);
+        program.inDialog([&](TfrmSkan &dialog) {
+            auto *field = dialog.findChild<QLineEdit *>("Ed1");
+            for (const QChar c : one) {
+                QKeyEvent key(QEvent::KeyPress, 0, Qt::NoModifier, 0, 0, capsLock, c);
+                QApplication::sendEvent(field, &key);
+            }
+            QTest::keyClick(field, Qt::Key_Return);
+            QCOMPARE(notices.size(), 1);
+            QVERIFY(notices.first().at(1).toString().contains("Caps Lock"));
+            type(field, two);
+            QTRY_COMPARE(program.codes(), QStringList(two));
+        });
+    }
+
+    void packageBeingFilledIsRemembered()
+    {
+        Program program;
+        CodeTable &table = program.state->codeTable;
+        table.load({{"", one, "first"}, {"", "b", "second"}}, codeLayout(TableContent::Packages),
+                   TableSource::Agregat);
+        program.sgKod.resize(400, 300);
+        program.sgKod.show();
+        QTest::mouseClick(program.sgKod.viewport(), Qt::LeftButton, {},
+                          program.sgKod.visualRect(program.sgKod.model()->index(0, 1)).center());
+        table.deleteRow(0);
+        program.sgKod.setCurrentRow(0);
+        program.inDialog([&](TfrmSkan &dialog) {
+            type(dialog.findChild<QLineEdit *>("Ed1"), two);
+            QTRY_COMPARE(program.codes(), QStringList({"b", two}));
+            QCOMPARE(factsOf(table, 1).package, "first");
         });
     }
 

@@ -1,36 +1,12 @@
 #include "com_port.h"
+#include "pseudo_scanner.h"
 #include "test_registry.h"
 
 #include <QSignalSpy>
 
-#include <fcntl.h>
-#include <unistd.h>
-
 class TestSerialPort : public QObject
 {
     Q_OBJECT
-
-    /// The scanner's end of a pseudo-terminal.
-    struct Scanner {
-        int end = posix_openpt(O_RDWR | O_NOCTTY);
-        QString device;
-
-        Scanner()
-        {
-            if (grantpt(end) == 0 && unlockpt(end) == 0)
-                device = QString::fromLocal8Bit(ptsname(end));
-        }
-        ~Scanner() { unplug(); }
-        void unplug()
-        {
-            if (end >= 0)
-                close(std::exchange(end, -1));
-        }
-        void send(const QByteArray &bytes) const
-        {
-            QCOMPARE(write(end, bytes.constData(), size_t(bytes.size())), bytes.size());
-        }
-    };
 
     static inline const QByteArray one = "0104601234567893215Abcdefghijkl\x1D"
                                          "91EE10\x1D"
@@ -70,7 +46,7 @@ private slots:
         QFETCH(QList<QByteArray>, pieces);
         QFETCH(QList<QByteArray>, expected);
 
-        const Scanner scanner;
+        const PseudoScanner scanner;
         TComPort port;
         QSignalSpy spy(&port, &TComPort::OnRead);
         QCOMPARE(port.open(scanner.device), "");
@@ -84,7 +60,7 @@ private slots:
     /// The rest of the code waits in the port while the program draws or reads a file.
     void codeIsNotCutWhileTheProgramIsHeldUp()
     {
-        const Scanner scanner;
+        const PseudoScanner scanner;
         TComPort port;
         QSignalSpy spy(&port, &TComPort::OnRead);
         QCOMPARE(port.open(scanner.device), "");
@@ -98,7 +74,7 @@ private slots:
 
     void unpluggedScannerIsReported()
     {
-        Scanner scanner;
+        PseudoScanner scanner;
         TComPort port;
         QSignalSpy spy(&port, &TComPort::lost);
         QCOMPARE(port.open(scanner.device), "");

@@ -48,6 +48,24 @@ private slots:
         QTEST(MessageDlgPosition("Отправить?", QMessageBox::Warning, buttons, nullptr), "pressed");
     }
 
+    /// A scanner types into whatever is in front, and closes its code with Enter.
+    void noScanAnswers()
+    {
+        QTimer::singleShot(0, [] {
+            auto *box = qobject_cast<QMessageBox *>(QApplication::activeModalWidget());
+            QVERIFY(box);
+            QTest::keyClicks(box, "0104601234567893215Yes");
+            QTest::keyClick(box, Qt::Key_Return);
+            QVERIFY(box->isVisible());
+            box->button(QMessageBox::No)->click();
+        });
+        const QMessageBox::StandardButton pressed = Dialogs::instance().message(
+            nullptr, {.text = "Новая упаковка или вложение?",
+                      .buttons = QMessageBox::Yes | QMessageBox::No | QMessageBox::Cancel,
+                      .isDeafToEnter = true});
+        QCOMPARE(pressed, QMessageBox::No);
+    }
+
     void textsArePlainAndStayOnASmallScreen_data()
     {
         QTest::addColumn<QString>("text");

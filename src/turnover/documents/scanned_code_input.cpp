@@ -1,5 +1,6 @@
 #include "scanned_code_input.h"
 
+#include "caps_lock.h"
 #include "marking_code.h"
 
 #include <QKeyEvent>
@@ -19,6 +20,14 @@ QString typedText(const QObject *editor)
     return editor->property("text").toString();
 }
 } // namespace
+
+QWidget *ScannedCodeInput::createEditor(QWidget *parent, const QStyleOptionViewItem &option,
+                                        const QModelIndex &index) const
+{
+    QWidget *editor = QStyledItemDelegate::createEditor(parent, option, index);
+    new CapsLockOff(editor);
+    return editor;
+}
 
 void ScannedCodeInput::setModelData(QWidget *editor, QAbstractItemModel *model,
                                     const QModelIndex &index) const
