@@ -6,6 +6,7 @@
 #include "scan_dialog.h"
 #include "scan_splitter.h"
 #include "scanners.h"
+#include "scripted_dialogs.h"
 #include "test_registry.h"
 #include "test_state.h"
 #include "tray.h"
@@ -258,6 +259,25 @@ private slots:
             QTRY_COMPARE(program.codes(), QStringList({"b", two}));
             QCOMPARE(factsOf(table, 1).package, "first");
         });
+    }
+
+    void onlyTheUserKnowsWhatAPackageOnAPalletIs()
+    {
+        const QString box = "00046012345000000036";
+        Program program;
+        CodeTable &table = program.state->codeTable;
+        table.load({{"", "00046012345000000012", "pallet"}}, codeLayout(TableContent::Packages),
+                   TableSource::Agregat);
+        ScriptedDialogs dialogs({{"Новая упаковка или вложение?", QMessageBox::Cancel},
+                                 {"Новая упаковка или вложение?", QMessageBox::Yes}});
+        program.inDialog([&](TfrmSkan &dialog) {
+            auto *field = dialog.findChild<QLineEdit *>("Ed1");
+            for (const QString &code : {box, box, one})
+                type(field, code);
+            QTRY_COMPARE(table.rows(), 2);
+            QCOMPARE(factsOf(table, 1).package, box);
+        });
+        QVERIFY(dialogs.messages().first().isDeafToEnter);
     }
 
     void phoneCountsItsTask()
