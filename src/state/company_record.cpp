@@ -1,5 +1,6 @@
 #include "company_record.h"
 
+#include "check_digits.h"
 #include "settings.h"
 #include "text.h"
 
@@ -11,7 +12,8 @@ namespace
 const QString ownerSection = "Ovner";
 const QString signInSection = "CRPT";
 const QString innKey = "INN";
-const QString dividedKey = "ByINN";       ///< all that stands in both sections has its company
+const QString dividedKey = "ByINN"; ///< all that stands in both sections has its company
+const QString severalKey = "Several";
 const QString uncheckedKey = "OldSignIn"; ///< in a company's section
 
 struct Row {
@@ -113,6 +115,8 @@ void enterCompany(Settings &settings, const QString &inn)
     divide(settings, inn);
     settings.Revise([&] {
         Changes changes = {{ownerSection, innKey, inn}};
+        if (const QString last = lastCompany(settings); last != inn && CheckINN(last))
+            changes << IniFile::Change{ownerSection, severalKey, "1"};
         if (settings.ReadBool(ownerSection, dividedKey))
             repeatForOlderVersions(settings, inn, changes);
         return changes;
@@ -124,19 +128,33 @@ QString lastCompany(const Settings &settings)
     return trimmedText(settings.ReadString(ownerSection, innKey));
 }
 
+bool haveSeveralWorked(const Settings &settings)
+{
+    return settings.ReadBool(ownerSection, severalKey);
+}
+
+bool isSignInUnchecked(const Settings &settings, const QString &inn)
+{
+    return !inn.isEmpty() && settings.ReadBool(inn, uncheckedKey);
+}
+
 bool settleOldSignIn(Settings &settings, const QString &inn, const QString &certificateInn)
 {
     bool moved = false;
     settings.Revise([&] {
         Changes changes;
-        if (inn.isEmpty() || !settings.ReadBool(inn, uncheckedKey))
+        if (!isSignInUnchecked(settings, inn))
             return changes;
         changes << IniFile::Change{inn, uncheckedKey, std::nullopt};
         moved = !certificateInn.isEmpty() && certificateInn != inn;
+        // It may have signed in since.
+        const bool isNeeded =
+            readCompany(settings, certificateInn, CompanyFact::Certificate).isEmpty();
         for (const Row &row : rows()) {
             if (!moved || row.fact == CompanyFact::Name)
                 continue;
-            put(changes, {certificateInn, row.key}, settings.ReadString(inn, row.key));
+            if (isNeeded)
+                put(changes, {certificateInn, row.key}, settings.ReadString(inn, row.key));
             put(changes, {inn, row.key}, {});
         }
         return changes;

@@ -33,8 +33,11 @@ void tellOlderVersions(Settings &settings, const QString &inn);
 /// stored, or somebody who signed in without an INN, goes to its company at the first one's turn.
 void enterCompany(Settings &settings, const QString &inn);
 QString lastCompany(const Settings &settings);
+/// Whether more than one has worked with the program.
+bool haveSeveralWorked(const Settings &settings);
 
 /// Older versions let another INN be typed beside a sign-in. The INN that the certificate bears
 /// says whose that is. True when it has gone to another company's record; `inn` is the one that has
 /// it.
+bool isSignInUnchecked(const Settings &settings, const QString &inn);
 bool settleOldSignIn(Settings &settings, const QString &inn, const QString &certificateInn);

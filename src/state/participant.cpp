@@ -64,6 +64,21 @@ void Participant::setUserName(const QString &name)
     emit changed();
 }
 
+QString Participant::nameOf(const QString &inn) const
+{
+    const QString name =
+        inn == m_company ? m_userName : readCompany(m_settings, inn, CompanyFact::Name);
+    return trimmedView(name).isEmpty() ? "ИНН " + inn : "«" + trimmedText(name) + "»";
+}
+
+QString Participant::signedFor() const
+{
+    if (!haveSeveralWorked(m_settings))
+        return {};
+    const QString name = trimmedText(m_userName);
+    return "за " + (name.isEmpty() ? QString() : name + ", ") + "ИНН " + m_company;
+}
+
 void Participant::store()
 {
     if (readCompany(m_settings, m_company, CompanyFact::Name) != m_userName)

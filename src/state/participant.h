@@ -29,6 +29,11 @@ public:
     /// The same for the INN of a sign-in, which counts whatever its digits are.
     void workFor(const QString &inn);
     void setUserName(const QString &name);
+    /// What questions call the company with this INN: «ООО "Шина"», or by its INN.
+    QString nameOf(const QString &inn) const;
+    /// For whom something is about to be signed: "за ООО "Шина", ИНН 7700000016". Nobody needs to
+    /// be told, and it is "", while a single company works here.
+    QString signedFor() const;
 
     /// Keeps the name for the next start.
     void store();

@@ -42,6 +42,11 @@ void Session::setCompany(const QString &inn)
     if (inn == m_company)
         return;
     m_company = inn;
+    readAgain();
+}
+
+void Session::readAgain()
+{
     readAccess();
     m_token.clear();
     m_expiry.clear();
@@ -97,8 +102,20 @@ void Session::drop(const QString &company)
 
 void Session::setAccess(const QString &thumbprint, const QString &organisationInn)
 {
+    settleOldSignIn(m_settings, m_company, {}); // this one is the company's own
     m_thumbprint = thumbprint;
     m_organisationInn = organisationInn;
     writeCompany(m_settings, m_company, CompanyFact::Certificate, thumbprint);
     writeCompany(m_settings, m_company, CompanyFact::Organisation, organisationInn);
+}
+
+bool Session::isOwnerUnchecked() const
+{
+    return isSignInUnchecked(m_settings, m_company);
+}
+
+void Session::checkOwner(const QString &certificateInn)
+{
+    if (settleOldSignIn(m_settings, m_company, certificateInn))
+        readAgain();
 }

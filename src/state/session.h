@@ -47,10 +47,16 @@ public:
     const QString &organisationInn() const { return m_organisationInn; }
     void setAccess(const QString &thumbprint, const QString &organisationInn);
 
+    /// An older version may have stored another company's sign-in as this one's. Whoever can read
+    /// certificates tells which INN the company's own bears, "" for none.
+    bool isOwnerUnchecked() const;
+    void checkOwner(const QString &certificateInn);
+
 signals:
     void changed();
 
 private:
+    void readAgain();
     void readAccess();
 
     Settings &m_settings;

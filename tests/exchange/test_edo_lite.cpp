@@ -4,6 +4,7 @@
 #include "edo_list.h"
 #include "practice_company.h"
 #include "quoted.h"
+#include "sign_in.h"
 
 namespace
 {
@@ -53,8 +54,14 @@ private slots:
             SendSignUPD(seller.exchange, stored.id, content)
                 .failure.startsWith("Документ отклонен по причине: \r\nДокумент уже отправлен"));
 
-        seller.state.participant.setInn(buyer.inn);
-        seller.state.session.accept(seller.stand.signIn.giveBearerToken(buyer.inn));
+        // The same employee works for the buyer.
+        seller.stand.signIn.grantPowerOfAttorney(seller.inn, {buyer.name, buyer.inn});
+        const QString certificate = seller.state.session.thumbprint();
+        seller.state.participant.workFor(buyer.inn);
+        seller.state.session.setAccess(certificate, buyer.inn);
+        SignIn signIn(seller.exchange.http(), seller.state.settings, seller.state.session,
+                      seller.signer);
+        QVERIFY(!signIn.GetTokenCRPT().token.isEmpty());
         EdoList came = askEdoList(seller.exchange, EdoDirection::Incoming, {today, today});
         QCOMPARE(came.rows.size(), 1U);
         const ListedEdoDocument document = listedEdoDocument(came.rows[0], EdoDirection::Incoming);

@@ -82,7 +82,7 @@ private slots:
     void signsWhatItSends()
     {
         QVERIFY(!makePracticeCertificate({m_folder.folder.path()}).isEmpty());
-        m_exchange->chooseCertificate(m_state->signer.certificates().value(0).thumbprint);
+        m_state->session.setAccess(m_state->signer.certificates().value(0).thumbprint, {});
         QCOMPARE(send().error, "");
         QVERIFY(!m_stand->server.requests(orderPath).first().header("X-Signature").isEmpty());
     }
@@ -149,7 +149,7 @@ private slots:
 
     void nothingIsSentUnsigned()
     {
-        m_exchange->chooseCertificate("NO SUCH CERTIFICATE");
+        m_state->session.setAccess("NO SUCH CERTIFICATE", {});
         const SentOrders sent = send();
         QCOMPARE(sent.error, "Не найден сертификат сохраненный в настройках");
         QVERIFY(!sent.stationSilent);

@@ -2,6 +2,7 @@
 
 #include "activity.h"
 #include "cades_signer.h"
+#include "certificate_list.h"
 #include "dates.h"
 #include "operator_exchange.h"
 #include "practice_certificate.h"
@@ -68,6 +69,44 @@ private slots:
         time = time.addSecs(-3 * 3600); // the clock was ahead
         keeper.refresh();
         QTRY_VERIFY(state.session.TokenValid());
+    }
+
+    void answersGoToTheCompanyThatAsked()
+    {
+        const QString beta = "7707083893";
+        const QTemporaryDir folder;
+        QVERIFY(!makePracticeCertificate({folder.path()}).isEmpty());
+        QVERIFY(!makePracticeCertificate({folder.path(), "Бета", beta}).isEmpty());
+        CadesSigner signer(folder.path(), [](const QString &) { return std::nullopt; });
+        ProgramState state(ProgramFolder(folder.path()), signer);
+        PracticeServer server;
+        const SignInService service(server);
+        server.writeHosts(state.settings);
+        const auto signedInFor = [&] {
+            PracticeRequest request;
+            request.headers = {"Authorization: Bearer " + state.session.TokenGISMT().toUtf8()};
+            return service.bearerInn(request);
+        };
+        const QList<Certificate> certificates = signer.certificates();
+        for (const QString &inn : {beta, PracticeInn}) {
+            state.participant.setInn(inn);
+            const CertificateList list = listCertificates(certificates, {}, inn);
+            state.session.setAccess(list.entries.value(list.selected).thumbprint, {});
+        }
+
+        TokenKeeper keeper(state);
+        const QString signIn = "/api/v3/true-api/auth/simpleSignIn";
+        server.disturbNext(signIn, PracticeServer::Trouble::Slow);
+        keeper.refresh();
+        QTRY_COMPARE(server.requests(signIn).size(), 1);
+        state.participant.setInn(beta);
+        QVERIFY(!state.session.TokenValid());
+        QTRY_VERIFY(state.session.TokenValid()); // nobody has waited for the next check
+        QCOMPARE(signedInFor(), beta);
+        state.participant.setInn(PracticeInn);
+        QVERIFY(state.session.TokenValid());
+        QCOMPARE(signedInFor(), PracticeInn);
+        QCOMPARE(server.requests(signIn).size(), 2);
     }
 
     void withdrawnTokenIsRenewedByTheNextRequest_data()

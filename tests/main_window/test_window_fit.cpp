@@ -134,8 +134,8 @@ const Window windows[] = {
      [](World &) { return made<TTokanCRPTForm>("challenge", "https://127.0.0.1/sign"); }},
     {"granting organisation",
      [](World &) {
-         return made<TDoverForm>(
-             QList<GrantingOrganisation>{{"ООО \"Шинный двор\"", "7811000000"}});
+         return made<TDoverForm>(QList<GrantingOrganisation>{{"ООО \"Шинный двор\"", "7811000000"}},
+                                 QString());
      }},
     {"code information",
      [](World &) {

@@ -203,6 +203,9 @@ private slots:
             << QStringList{certificatePath, signInPath} << 403
             << QByteArray(R"({"error_message":" Сертификат отозван "})")
             << "Ошибка (403) Сертификат отозван" << true;
+        QTest::newRow("another one is unknown") // which takes nothing from the one signed in
+            << QStringList{certificatePath, signInPath} << 403 << QByteArray("{}")
+            << "Ошибка (403) Нет доступа к запрашиваемой информации" << false;
     }
     void refusalsAreToldAndMakeNoHalfSetup()
     {
@@ -211,7 +214,7 @@ private slots:
         QFETCH(const QByteArray, answer);
         QFETCH(const QString, error);
         QFETCH(const bool, forgets);
-        m_world->state.session.setAccess("old", {});
+        m_world->state.session.setAccess(forgets ? m_world->certificate.thumbprint : u"old"_qs, {});
         m_world->state.session.accept("old token");
 
         PracticeServer &server = m_world->stand.server;
@@ -283,7 +286,9 @@ private slots:
 
     void panelLeadsThroughTheSetup()
     {
+        m_world->stand.signIn.grantPowerOfAttorney(PracticeInn, {"ООО \"Аксель\"", axle});
         m_world->stand.signIn.grantPowerOfAttorney(PracticeInn, {"ООО \"Колесо & Ось\"", wheel});
+        m_world->state.participant.setInn(wheel);
         Journal journal(m_world->state);
         OrderTable orders;
         AccessPanel panel({m_world->exchange, journal, orders});
@@ -294,6 +299,8 @@ private slots:
         auto *certificates = panel.findChild<QComboBox *>("cmbCertificates");
         auto *wizard = panel.findChild<QPushButton *>("btnGetToken");
         QCOMPARE(certificates->count(), 1);
+        QCOMPARE(certificates->currentIndex(), -1); // another company's is never proposed
+        certificates->setCurrentIndex(0);
 
         m_world->stand.server.answerNext("/api/v3/true-api/auth/key", {500, ""});
         wizard->click();
@@ -302,7 +309,8 @@ private slots:
 
         QString offered;
         pressInDialog("Button1", [&offered](QWidget *dialog) {
-            offered = dialog->findChild<QRadioButton *>()->text();
+            for (const QRadioButton *organisation : dialog->findChildren<QRadioButton *>())
+                offered += organisation->isChecked() ? organisation->text() : QString();
         });
         wizard->click();
         QCOMPARE(offered, "ООО \"Колесо && Ось\" ИНН " + wheel);
@@ -312,7 +320,7 @@ private slots:
         QCOMPARE(panel.findChild<QLineEdit *>("edFIO")->text(), "Иванова Анна Петровна");
 
         emit certificates->activated(0);
-        QVERIFY(!panel.isSetUp() && wizard->isVisible());
+        QVERIFY(panel.isSetUp() && wizard->isVisible()); // to look at one changes nothing yet
     }
 };
 

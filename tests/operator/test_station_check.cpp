@@ -79,6 +79,17 @@ private slots:
         QCOMPARE(m_world->stand.server.requests(stationSignInPath).size(), 1);
     }
 
+    /// Codes are also ordered where nobody has set up the exchange.
+    void stationSignsInByItself()
+    {
+        m_world->state.session.drop();
+        m_world->state.session.setAccess({}, {});
+        m_world->station.setOmsId(StationService::omsId(m_world->inn));
+        const ScriptedDialogs dialogs;
+        QVERIFY(m_world->check());
+        QVERIFY(!m_world->exchange.CreateSign("заказ").base64.isEmpty());
+    }
+
     void connectionIdIsAskedFor()
     {
         QSignalSpy wanted(&m_world->station, &StationConnection::connectionIdWanted);

@@ -301,9 +301,8 @@ PracticeReply CardWorkshop::publish(const QString &inn, const PracticeRequest &r
         const QByteArray xml = QByteArray::fromBase64(textOf(document, "base64Xml").toLatin1());
         QString fault = card && xml == documentOf(*card).toUtf8() ? QString() : "Не тот документ";
         if (fault.isEmpty()) {
-            const CheckedSignature signature =
-                checkDetached(textOf(document, "signature").toLatin1(), xml);
-            fault = signature.fault;
+            fault =
+                m_signIn.faultOf(checkDetached(textOf(document, "signature").toLatin1(), xml), inn);
         }
         if (!fault.isEmpty()) {
             errors.push_back(fault.toStdString());

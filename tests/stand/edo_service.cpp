@@ -250,9 +250,10 @@ PracticeReply EdoService::sendSigned(const Call &call)
     KeptEdoDocument &document = *call.document;
     if (document.state != KeptEdoDocument::Draft)
         return refusal(400, {"Документ уже отправлен"});
-    if (const CheckedSignature checked = checkDetached(call.request.body, document.content);
-        !checked.fault.isEmpty())
-        return refusal(400, {"Подпись неверна: " + checked.fault});
+    if (const QString fault =
+            m_signIn.faultOf(checkDetached(call.request.body, document.content), call.inn);
+        !fault.isEmpty())
+        return refusal(400, {"Подпись неверна: " + fault});
     QStringList errors;
     for (const QString &code : std::as_const(document.invoice.codes)) {
         const auto unit = m_books.unit(code);
@@ -291,9 +292,10 @@ PracticeReply EdoService::accept(const Call &call)
         return refusal(405, {"Документ подписан ранее"});
     if (document.eventId.isEmpty() || call.rest.at(1) != document.eventId)
         return refusal(404, {"Событие не найдено"});
-    if (const CheckedSignature checked = checkDetached(call.request.body, document.event);
-        !checked.fault.isEmpty())
-        return refusal(400, {"Подпись неверна: " + checked.fault});
+    if (const QString fault =
+            m_signIn.faultOf(checkDetached(call.request.body, document.event), call.inn);
+        !fault.isEmpty())
+        return refusal(400, {"Подпись неверна: " + fault});
     document.state = KeptEdoDocument::Accepted;
     for (const QString &code : std::as_const(document.invoice.codes))
         m_books.change(code, [&](MarkedUnit &unit) { unit.ownerInn = call.inn; });

@@ -311,9 +311,9 @@ PracticeReply MonitoringService::createDocument(const PracticeRequest &request, 
     if (!content || content.decoded.isEmpty())
         return refusal(400, "Документ должен быть строкой Base64");
     const QByteArray signature = textOf(envelope, "signature").toLatin1();
-    const CheckedSignature checked = checkDetached(signature, *content);
-    if (!checked.fault.isEmpty())
-        return refusal(400, "Подпись документа неверна: " + checked.fault);
+    if (const QString fault = m_signIn.faultOf(checkDetached(signature, *content), inn);
+        !fault.isEmpty())
+        return refusal(400, "Подпись документа неверна: " + fault);
     const std::optional<Json> body = parseJson(*content);
     if (!body || !body->is_object())
         return refusal(400, "Документ не является объектом JSON");

@@ -53,9 +53,10 @@ void trickle(QTcpSocket *socket, const QByteArray &bytes)
     for (int i = 0; i < pieces; ++i) {
         const qsizetype from = bytes.size() * i / pieces;
         const qsizetype to = bytes.size() * (i + 1) / pieces;
-        QTimer::singleShot(100 * (i + 1), socket, [socket, piece = bytes.sliced(from, to - from)] {
-            socket->write(piece);
-        });
+        // A coarse timer, as the last one would be, may come before the one before it.
+        QTimer::singleShot(
+            100 * (i + 1), Qt::PreciseTimer, socket,
+            [socket, piece = bytes.sliced(from, to - from)] { socket->write(piece); });
     }
 }
 

@@ -1,7 +1,6 @@
 #include "sign_in_service.h"
 
 #include "json.h"
-#include "signature_check.h"
 
 #include <QMutexLocker>
 #include <QUuid>
@@ -83,6 +82,15 @@ QString SignInService::clientInn(const PracticeRequest &request) const
     return m_clientTokens.value(request.header("clientToken"));
 }
 
+QString SignInService::faultOf(const CheckedSignature &signature, const QString &inn) const
+{
+    const QMutexLocker lock(&m_mutex);
+    if (!signature.fault.isEmpty() || signature.inn == inn ||
+        m_signers.contains({signature.inn, inn}))
+        return signature.fault;
+    return "сертификат с ИНН " + signature.inn + " не подписывает за " + inn;
+}
+
 PracticeReply SignInService::giveChallenge()
 {
     const QMutexLocker lock(&m_mutex);
@@ -134,6 +142,7 @@ PracticeReply SignInService::signIn(const PracticeRequest &request)
     // A challenge opens the door once. Refusals leave it valid, so that the same signature can be
     // sent again with an INN.
     m_challenges.remove(attempt.uuid);
+    m_signers.insert({attempt.certificateInn, attempt.inn});
     const QByteArray token = randomText();
     const bool forStation = request.path != simpleSignInPath;
     (forStation ? m_clientTokens : m_bearerTokens).insert(token, attempt.inn);

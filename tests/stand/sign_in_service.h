@@ -1,6 +1,7 @@
 #pragma once
 
 #include "practice_server.h"
+#include "signature_check.h"
 
 #include <QHash>
 #include <QMutex>
@@ -32,6 +33,9 @@ public:
     QString bearerInn(const PracticeRequest &request) const;
     /// The same of the code-order station's client token.
     QString clientInn(const PracticeRequest &request) const;
+    /// What speaks against a signature under what this participant sends; "" when nothing does. Its
+    /// certificate bears his INN or has signed in for him.
+    QString faultOf(const CheckedSignature &signature, const QString &inn) const;
 
 private:
     struct Attempt;
@@ -46,4 +50,5 @@ private:
     QHash<QString, QList<Organisation>> m_powers; // by the certificate's INN
     QHash<QByteArray, QString> m_bearerTokens;    // INN by token
     QHash<QByteArray, QString> m_clientTokens;
+    QSet<std::pair<QString, QString>> m_signers; // the certificate's INN and whom it signed in for
 };

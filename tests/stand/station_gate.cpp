@@ -44,8 +44,9 @@ QString admitToStation(const SignInService &signIn, const PracticeRequest &reque
     const QByteArray signature = request.header("X-Signature");
     if (rule == SignatureRule::None || (rule == SignatureRule::IfAny && signature.isEmpty()))
         return inn;
-    const QString fault =
-        signature.isEmpty() ? "подписи нет" : checkDetached(signature, request.body).fault;
+    const QString fault = signature.isEmpty()
+                              ? "подписи нет"
+                              : signIn.faultOf(checkDetached(signature, request.body), inn);
     if (!fault.isEmpty()) {
         refusal = stationRefusal(400, "Подпись запроса неверна: " + fault);
         return {};

@@ -50,6 +50,24 @@ private slots:
         setClock({});
     }
 
+    /// Older versions have not stored whose year the number is.
+    void aConfirmedNumberBeginsTheYear()
+    {
+        TestState world;
+        const auto state = world.start();
+        const QString inn = "7707083893";
+        setClock([] { return QDateTime({2027, 1, 9}, {12, 0}); });
+        state->settings.WriteString(inn, "NumberSF", "1500");
+        {
+            ClaimedInvoiceNumber givenUp(state->settings, inn);
+            QVERIFY(givenUp.claim("1500"));
+        }
+        QVERIFY(isUsedInvoiceNumber(state->settings, inn, "1")); // the user is asked
+        QCOMPARE(NewNamberSF(state->settings, inn, "1"), "2");
+        QCOMPARE(NewNamberSF(state->settings, inn, "1"), "2");
+        setClock({});
+    }
+
     void claimedNumberIsNobodyElses()
     {
         TestState world;

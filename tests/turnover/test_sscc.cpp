@@ -191,11 +191,15 @@ private slots:
         TestParts parts(*state);
         SsccPanel panel(parts);
         panel.open();
+        type(panel, "edNmSSCC", "77");
         state->participant.setInn(OtherInn);
         QCOMPARE(text(panel, "edGCP"), "460999999");
         QCOMPARE(text(panel, "edNmSSCC"), "500");
         QCOMPARE(panel.nextCode(), ssccCode("460999999", 0, 500));
         QCOMPARE(readSsccNumbering(state->settings, Inn).next, 10);
+        state->participant.setInn(Inn);
+        QCOMPARE(text(panel, "edGCP"), "460123456");
+        QCOMPARE(text(panel, "edNmSSCC"), "77");
     }
 
     void typedPrefixWaitsForTheInn()

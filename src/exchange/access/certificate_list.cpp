@@ -2,20 +2,55 @@
 
 #include "certificate_subject.h"
 #include "dates.h"
+#include "session.h"
+
+#include <algorithm>
+
+namespace
+{
+/// How well a certificate fits the company; 0: it is another one's.
+int fitness(const CertificateEntry &entry, const QString &storedThumbprint, const QString &inn)
+{
+    if (entry.thumbprint == storedThumbprint)
+        return 3;
+    if (entry.inn == inn || inn.isEmpty())
+        return 2;
+    return entry.isPersonal ? 1 : 0;
+}
+} // namespace
 
 CertificateList listCertificates(const QList<Certificate> &certificates,
-                                 const QString &storedThumbprint)
+                                 const QString &storedThumbprint, const QString &inn)
 {
     CertificateList list;
+    int best = 0;
     for (const Certificate &certificate : certificates) {
         if (certificate.validTo <= now())
             continue;
-        if (certificate.thumbprint == storedThumbprint)
-            list.selected = int(list.entries.size());
         const CertificateOwner owner = certificateOwner(certificate.subjectName);
+        // A sole trader's names his registration, a company's has the shorter INN.
+        const bool isPersonal = owner.inn.size() != 10 && !certificate.subjectName.contains("ОГРН");
         list.entries.append({certificate.thumbprint,
                              owner.name + "   до " + dateText(certificate.validTo.date()),
-                             owner.name, owner.person, owner.inn});
+                             owner.name, owner.person, owner.inn, isPersonal});
+        const int fits = fitness(list.entries.constLast(), storedThumbprint, inn);
+        if (fits > best) {
+            best = fits;
+            list.selected = int(list.entries.size()) - 1;
+        }
     }
     return list;
+}
+
+void checkOwner(Session &session, Signer &signer)
+{
+    if (!session.isOwnerUnchecked())
+        return;
+    const QList<Certificate> certificates = signer.certificates();
+    const auto own =
+        std::find_if(certificates.begin(), certificates.end(), [&](const Certificate &certificate) {
+            return certificate.thumbprint == session.thumbprint();
+        });
+    if (own != certificates.end())
+        session.checkOwner(certificateOwner(own->subjectName).inn);
 }

@@ -45,10 +45,13 @@ QList<GrantingOrganisation> grantingOrganisations(const Json &answer)
     return offeredOrganisations(organisations);
 }
 
-void forgetSetup(ProgramState &state)
+/// The service doesn't take it. Another one that is signed in with loses nothing by that.
+void forgetCertificate(Session &session, const QString &thumbprint)
 {
-    state.session.setAccess({}, {});
-    state.session.drop();
+    if (thumbprint != session.thumbprint())
+        return;
+    session.setAccess({}, {});
+    session.drop();
 }
 
 /// The participant is the organisation that he works for, or else the certificate's owner. What
@@ -61,8 +64,6 @@ void storeParticipant(OperatorExchange &exchange, const CertificateEntry &certif
     QString name = certificate.name;
     if (inn.isEmpty()) {
         inn = certificate.inn;
-        if (inn.startsWith("00"))
-            inn.remove(0, 2);
     } else {
         name = CompanyLookup(exchange.http(), state.settings).SearchNameFromINN(inn);
         if (name.isEmpty())
@@ -125,8 +126,9 @@ std::optional<SetupOutcome> askOrganisation(const QList<GrantingOrganisation> &o
 
 /// Signs in by certificate and finds out for which organisation; none when for the certificate's
 /// own. Nothing when the set-up can go on; else how it ends.
-std::optional<SetupOutcome> signInByCertificate(ProgramState &state, SignIn &signIn,
-                                                const SetupQuestions &ask, SignIn::Answer &answer,
+std::optional<SetupOutcome> signInByCertificate(Session &session, const QString &thumbprint,
+                                                SignIn &signIn, const SetupQuestions &ask,
+                                                SignIn::Answer &answer,
                                                 GrantingOrganisation &organisation)
 {
     answer = signIn.GetCertOrganisations({});
@@ -136,7 +138,7 @@ std::optional<SetupOutcome> signInByCertificate(ProgramState &state, SignIn &sig
         const QList<GrantingOrganisation> offered = grantingOrganisations(answer.json);
         if (!offered.isEmpty())
             return askOrganisation(offered, ask, organisation);
-        organisation.inn = state.session.organisationInn();
+        organisation.inn = session.organisationInn();
         return {};
     }
     if (answer.code != 0)
@@ -147,7 +149,7 @@ std::optional<SetupOutcome> signInByCertificate(ProgramState &state, SignIn &sig
         return {};
     if (textOf(answer.json, "error_message").contains("Укажите в запросе inn"))
         return askOrganisation({}, ask, organisation);
-    forgetSetup(state);
+    forgetCertificate(session, thumbprint);
     return refused(answer);
 }
 } // namespace
@@ -165,7 +167,8 @@ SetupOutcome setUpExchange(OperatorExchange &exchange, const CertificateEntry &c
 
     SignIn::Answer answer;
     GrantingOrganisation organisation;
-    if (const auto end = signInByCertificate(state, signIn, ask, answer, organisation))
+    if (const auto end = signInByCertificate(state.session, certificate.thumbprint, signIn, ask,
+                                             answer, organisation))
         return *end;
     if (!organisation.inn.isEmpty())
         answer = signIn.SimpleSignIn(organisation.inn);

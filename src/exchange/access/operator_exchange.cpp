@@ -1,5 +1,7 @@
 #include "operator_exchange.h"
 
+#include "certificate_list.h"
+#include "certificate_subject.h"
 #include "hosts.h"
 #include "program_state.h"
 #include "service_failure.h"
@@ -8,19 +10,6 @@
 
 #include <QUrl>
 
-namespace
-{
-/// Without a signature there is always an error: the signer's, or else the text given.
-Signature detached(Signer &signer, const QByteArray &data, const QString &thumbprint,
-                   const QString &noCertificate)
-{
-    Signature signature = signer.sign(data, thumbprint, Signer::Kind::Detached);
-    if (signature.base64.isEmpty() && signature.error.isEmpty())
-        signature.error = noCertificate;
-    return signature;
-}
-} // namespace
-
 OperatorExchange::OperatorExchange(ProgramState &state)
     : m_state(state)
     , m_http(state.exchangeLog)
@@ -28,36 +17,64 @@ OperatorExchange::OperatorExchange(ProgramState &state)
 {
 }
 
-QString OperatorExchange::thumbprint() const
+QString OperatorExchange::signingFault()
 {
-    return m_thumbprint.isEmpty() ? m_state.session.thumbprint() : m_thumbprint;
+    const Session &session = m_state.session;
+    const QString thumbprint = session.thumbprint();
+    checkOwner(m_state.session, m_state.signer);
+    const QString &inn = m_state.participant.inn();
+    const bool isOwn = session.company() == inn || session.company().isEmpty();
+    if (thumbprint.isEmpty() || (isOwn && session.thumbprint() == thumbprint))
+        return {};
+    QString name;
+    for (const Certificate &certificate : m_state.signer.certificates()) {
+        if (certificate.thumbprint == thumbprint)
+            name = "«" + certificateOwner(certificate.subjectName).name + "» ";
+    }
+    return "Сертификат " + name + "не подходит для ИНН " + inn;
+}
+
+Signature OperatorExchange::sign(const QByteArray &data, const QString &noCertificate)
+{
+    if (const QString fault = signingFault(); !fault.isEmpty())
+        return {.base64 = {}, .error = fault};
+    Signature signature =
+        m_state.signer.sign(data, m_state.session.thumbprint(), Signer::Kind::Detached);
+    if (!signature.base64.isEmpty())
+        ++m_signatures;
+    else if (signature.error.isEmpty())
+        signature.error = noCertificate;
+    return signature;
 }
 
 Signature OperatorExchange::CreateSign(const QByteArray &data)
 {
-    return detached(m_state.signer, data, thumbprint(),
-                    "Не найден сертификат, сохраненный в настройках. Настройте связь заново.");
+    return sign(data, "Не найден сертификат, сохраненный в настройках. Настройте связь заново.");
 }
 
 QString OperatorExchange::signBody(HttpRequest &request)
 {
-    if (thumbprint().isEmpty())
+    if (m_state.session.thumbprint().isEmpty())
         return {};
-    const Signature signature = detached(m_state.signer, request.body, thumbprint(),
-                                         "Не найден сертификат сохраненный в настройках");
+    const Signature signature = sign(request.body, "Не найден сертификат сохраненный в настройках");
     if (signature.base64.isEmpty())
         return signature.error;
     request.headers << "X-Signature: " + signature.base64;
     return {};
 }
 
-bool OperatorExchange::renewToken()
+bool OperatorExchange::renewToken(QString &reason)
 {
+    if (!m_state.session.thumbprint().isEmpty()) {
+        const SignIn::Outcome outcome =
+            SignIn(m_http, m_state.settings, m_state.session, m_state.signer).GetTokenCRPT();
+        if (!outcome.token.isEmpty())
+            return true;
+        reason = outcome.error.isEmpty() ? outcome.message : outcome.error;
+    }
+    // Not before: the windows leave what they show when the token goes.
     m_state.session.drop();
-    if (m_state.session.thumbprint().isEmpty())
-        return false;
-    SignIn(m_http, m_state.settings, m_state.session, m_state.signer).GetTokenCRPT();
-    return m_state.session.TokenValid();
+    return false;
 }
 
 HttpReply OperatorExchange::askWithToken(const HttpRequest &request)
@@ -67,10 +84,12 @@ HttpReply OperatorExchange::askWithToken(const HttpRequest &request)
         sent.headers.prepend("Authorization: Bearer " + m_state.session.TokenGISMT().toUtf8());
         return m_http.send(sent);
     };
-    const HttpReply reply = send();
+    HttpReply reply = send();
+    if (reply.code != 401)
+        return reply;
     // The service may withdraw a token before its time. It has done nothing then, so that the
     // request can be sent again, whatever it asks for.
-    return reply.code == 401 && renewToken() ? send() : reply;
+    return renewToken(reply.error) ? send() : reply;
 }
 
 HttpReply OperatorExchange::askMonitoring(const QString &path, HttpRequest request)

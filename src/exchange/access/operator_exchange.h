@@ -20,13 +20,12 @@ public:
     StationConnection &station() { return m_station; }
     SentDocuments &sentDocuments() { return m_sentDocuments; }
 
-    /// The certificate that signs: the one chosen in the operator form, else the one that the
-    /// exchange was set up with.
-    QString thumbprint() const;
-    void chooseCertificate(const QString &thumbprint) { m_thumbprint = thumbprint; }
-
-    /// A detached signature over exactly these bytes, or else the reason why there is none.
+    /// A detached signature over exactly these bytes, or else the reason why there is none. Only
+    /// the certificate signs that has signed in for the participant.
     Signature CreateSign(const QByteArray &data);
+
+    /// How many have been made.
+    int signatures() const { return m_signatures; }
 
     /// Adds the signature of the body when a certificate is set up. Returns why it can't sign, or
     /// "".
@@ -55,13 +54,17 @@ public:
                          Signed isSigned = Signed::No);
 
 private:
-    bool renewToken();
+    /// Without a signature there is always an error: the signer's, or else the text given.
+    Signature sign(const QByteArray &data, const QString &noCertificate);
+    /// Why the certificate of the session can't sign for the participant; "" when it can.
+    QString signingFault();
+    bool renewToken(QString &reason);
 
     ProgramState &m_state;
     HttpClient m_http;
     StationConnection m_station;
     SentDocuments m_sentDocuments;
-    QString m_thumbprint;
+    int m_signatures = 0;
 };
 
 /// A value as a path segment or query value: whatever it holds, it can't change the address.

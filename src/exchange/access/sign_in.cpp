@@ -109,54 +109,62 @@ SignIn::Answer SignIn::GetCertOrganisations(const QString &inn)
     return answerOf(m_http.send(request));
 }
 
-SignIn::Outcome SignIn::signForToken(const Answer &challenge)
+SignIn::Party SignIn::party() const
 {
-    // Without a new challenge the previous one is tried again: it may still be good.
-    return challenge.code == 200 ? signChallenge(challenge, m_session.thumbprint()) : Outcome();
+    return {m_session.company(), m_session.thumbprint(), m_session.organisationInn()};
 }
 
-SignIn::Outcome SignIn::takeToken(Outcome outcome, const Answer &answer)
+SignIn::Outcome SignIn::signForToken(const Answer &challenge, const Party &party)
+{
+    // Without a new challenge the previous one is tried again: it may still be good.
+    return challenge.code == 200 ? signChallenge(challenge, party.thumbprint) : Outcome();
+}
+
+SignIn::Outcome SignIn::takeToken(Outcome outcome, const Answer &answer, const Party &party)
 {
     if (answer.code == 200)
         outcome.token = trimmedText(textOf(answer.json, "token"));
     if (isUnregistered(answer))
         outcome.error = "(400) Организация не зарегистрирована в ГИС МТ";
     if (outcome.token.isEmpty())
-        m_session.drop();
+        m_session.drop(party.company);
     else
-        m_session.accept(outcome.token);
+        m_session.accept(outcome.token, party.company);
     return outcome;
 }
 
 SignIn::Outcome SignIn::GetTokenCRPT()
 {
-    const QString inn = m_session.organisationInn();
+    const Party signedIn = party();
     const Answer challenge = GetAuthKey();
     if (challenge.code == 0)
         return {.message = monitoringUnavailable};
-    const Outcome outcome = signForToken(challenge);
-    return takeToken(outcome, SimpleSignIn(inn));
+    const Outcome outcome = signForToken(challenge, signedIn);
+    return takeToken(outcome, SimpleSignIn(signedIn.organisationInn), signedIn);
 }
 
 void SignIn::signInBehind(QObject *context, std::function<void(const Outcome &)> done)
 {
-    m_http.sendInBackground(keyRequest(), context, [this, context, done](const HttpReply &reply) {
+    const Party asking = party();
+    // The user's own request may have signed in meanwhile.
+    const auto hasToken = [this, asking] {
+        return m_session.company() == asking.company && m_session.TokenValid();
+    };
+    m_http.sendInBackground(keyRequest(), context, [=, this](const HttpReply &reply) {
         const Answer challenge = answerOf(reply);
         if (challenge.code == 0) {
             done({.message = monitoringUnavailable});
             return;
         }
-        Activity::instance().whenIdle(context, [this, context, done, challenge] {
-            // The user's own request may have signed in meanwhile.
-            if (m_session.TokenValid()) {
+        Activity::instance().whenIdle(context, [=, this] {
+            if (hasToken() || m_session.company() != asking.company) {
                 done({});
                 return;
             }
-            const Outcome outcome = signForToken(challenge);
+            const Outcome outcome = signForToken(challenge, asking);
             m_http.sendInBackground(
-                signInRequest(m_session.organisationInn()), context,
-                [this, done, outcome](const HttpReply &answer) {
-                    done(m_session.TokenValid() ? Outcome() : takeToken(outcome, answerOf(answer)));
+                signInRequest(asking.organisationInn), context, [=, this](const HttpReply &answer) {
+                    done(hasToken() ? Outcome() : takeToken(outcome, answerOf(answer), asking));
                 });
         });
     });

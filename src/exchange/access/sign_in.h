@@ -39,7 +39,9 @@ public:
     /// its token may have expired.
     Outcome GetTokenCRPT();
     /// The same while the user goes on working. Only the signing, which may ask for a pass phrase,
-    /// waits until nothing else runs. This object has to live as long as the context.
+    /// waits until nothing else runs. When another company has taken over by then nothing is
+    /// signed; later answers are stored for the company that asked. This object has to live as long
+    /// as the context.
     void signInBehind(QObject *context, std::function<void(const Outcome &outcome)> done);
 
     /// The client token of the code-order station, for the device with this connection id.
@@ -60,12 +62,19 @@ public:
     Answer GetCertOrganisations(const QString &inn);
 
 private:
+    /// For whom it began. He may have given way to another company when the answer comes.
+    struct Party {
+        QString company;
+        QString thumbprint;
+        QString organisationInn;
+    };
+    Party party() const;
     QByteArray body(const QString &inn) const;
     HttpRequest keyRequest() const;
     HttpRequest signInRequest(const QString &inn) const;
     /// The two halves of GetTokenCRPT(), before and after its second request.
-    Outcome signForToken(const Answer &challenge);
-    Outcome takeToken(Outcome outcome, const Answer &answer);
+    Outcome signForToken(const Answer &challenge, const Party &party);
+    Outcome takeToken(Outcome outcome, const Answer &answer, const Party &party);
 
     HttpClient &m_http;
     Settings &m_settings;

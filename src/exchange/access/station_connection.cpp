@@ -8,11 +8,7 @@ StationConnection::StationConnection(ProgramState &state, QObject *parent)
     , m_state(state)
 {
     load();
-    connect(&state.participant, &Participant::changed, this, [this] {
-        // A new name of the same company must not wipe what has been typed.
-        if (m_state.participant.inn() != m_loadedFor)
-            load();
-    });
+    connect(&state.participant, &Participant::anotherCompany, this, &StationConnection::load);
 }
 
 void StationConnection::setConnectionId(const QString &id)
@@ -39,10 +35,9 @@ void StationConnection::setClientToken(const QString &token)
 
 void StationConnection::load()
 {
-    const QString &inn = m_state.participant.inn();
+    const QString &inn = m_state.participant.company();
     if (inn.isEmpty())
         return;
-    m_loadedFor = inn;
     const Settings &settings = m_state.settings;
     m_connectionId = settings.ReadString(inn, "IdConnect");
     m_omsId = settings.ReadString(inn, "OMS_ID");
@@ -54,7 +49,7 @@ void StationConnection::load()
 
 void StationConnection::store()
 {
-    const QString &inn = m_state.participant.inn();
+    const QString &inn = m_state.participant.company();
     if (inn.isEmpty())
         return;
     Settings &settings = m_state.settings;
@@ -65,7 +60,7 @@ void StationConnection::store()
 
 void StationConnection::storeToken()
 {
-    const QString &inn = m_state.participant.inn();
+    const QString &inn = m_state.participant.company();
     if (inn.isEmpty())
         return;
     Settings &settings = m_state.settings;

@@ -51,7 +51,6 @@ signals:
 
 private:
     ProgramState &m_state;
-    QString m_loadedFor; ///< INN
     QString m_connectionId;
     QString m_omsId;
     QString m_clientToken;

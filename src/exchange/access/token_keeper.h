@@ -10,7 +10,7 @@
 struct ProgramState;
 
 /// Keeps the program signed in: takes the stored token at the start, and gets a new one when it has
-/// expired and a certificate is set up.
+/// expired and a certificate is set up. A company that takes over needn't wait for the next check.
 class TokenKeeper : public QObject
 {
     Q_OBJECT
@@ -27,6 +27,7 @@ signals:
     void message(const QString &text);
 
 private:
+    void refreshWhenIdle();
     void finish(const SignIn::Outcome &outcome);
 
     ProgramState &m_state;
@@ -34,5 +35,6 @@ private:
     SignIn m_access;
     QTimer m_timer;
     bool m_signingIn = false;
+    bool m_isOwnerChecked = false;
     QDateTime m_retryAt; // set while sign-ins fail
 };

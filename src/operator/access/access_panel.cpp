@@ -15,6 +15,8 @@
 #include <QDir>
 #include <QUrl>
 
+#include <algorithm>
+
 AccessPanel::AccessPanel(const OperatorParts &parts, QWidget *parent)
     : OperatorPanel(parts, parent)
     , ui(std::make_unique<Ui::AccessPanel>())
@@ -40,6 +42,11 @@ AccessPanel::AccessPanel(const OperatorParts &parts, QWidget *parent)
     });
     connect(ui->btnGetToken, &QPushButton::clicked, this, &AccessPanel::btnGetTokenClick);
     connect(&state().session, &Session::changed, this, &AccessPanel::showSetUp);
+    connect(&state().participant, &Participant::anotherCompany, this, [this] {
+        if (isVisible())
+            fillCertificates();
+        showSetUp();
+    });
     connect(&exchange().station(), &StationConnection::signInWanted, this,
             &OperatorPanel::setupNeeded);
     showValid(ui->edFIO, false);
@@ -62,17 +69,20 @@ void AccessPanel::shown()
 
 void AccessPanel::fillCertificates()
 {
+    checkOwner(state().session, state().signer);
     ui->edFIO->setText(state().participant.person());
-    m_certificates = listCertificates(state().signer.certificates(), state().session.thumbprint());
+    m_certificates = listCertificates(state().signer.certificates(), state().session.thumbprint(),
+                                      state().participant.company());
     ui->pNoCertificate->setVisible(m_certificates.entries.isEmpty() &&
                                    !state().signer.folder().isEmpty());
+    ui->cmbCertificates->setPlaceholderText(m_certificates.entries.isEmpty()
+                                                ? u"На этом компьютере нет сертификатов"_qs
+                                                : u"Нет сертификата для этого ИНН"_qs);
     ui->cmbCertificates->clear();
     for (const CertificateEntry &certificate : std::as_const(m_certificates.entries))
         ui->cmbCertificates->addItem(certificate.caption);
-    ui->cmbCertificates->setCurrentIndex(
-        m_certificates.entries.isEmpty() ? -1 : m_certificates.selected);
+    ui->cmbCertificates->setCurrentIndex(m_certificates.selected);
     ui->cmbCertificates->setToolTip(ui->cmbCertificates->currentText());
-    exchange().chooseCertificate(chosenCertificate().thumbprint);
     m_chosenAnew = false;
 }
 
@@ -84,16 +94,26 @@ CertificateEntry AccessPanel::chosenCertificate() const
 void AccessPanel::cmbCertificatesChange()
 {
     ui->cmbCertificates->setToolTip(ui->cmbCertificates->currentText());
-    exchange().chooseCertificate(chosenCertificate().thumbprint);
     m_chosenAnew = true;
     showSetUp();
 }
 
+/// It has ended, or its file has been taken away. The token may live on.
+bool AccessPanel::isCertificateGone()
+{
+    const QString &thumbprint = state().session.thumbprint();
+    return !thumbprint.isEmpty() &&
+           std::none_of(
+               m_certificates.entries.begin(), m_certificates.entries.end(),
+               [&](const CertificateEntry &entry) { return entry.thumbprint == thumbprint; });
+}
+
 void AccessPanel::showSetUp()
 {
-    const bool isSetUp = state().session.TokenValid() && !m_chosenAnew;
-    ui->btnToken->setVisible(isSetUp);
-    ui->btnGetToken->setVisible(!isSetUp);
+    const bool isSetUp = state().session.TokenValid();
+    const bool isOffered = !isSetUp || m_chosenAnew || isCertificateGone();
+    ui->btnToken->setVisible(!isOffered);
+    ui->btnGetToken->setVisible(isOffered);
     if (std::exchange(m_isSetUp, isSetUp) != isSetUp)
         emit setUpChanged(isSetUp);
 }
@@ -108,7 +128,7 @@ void AccessPanel::btnGetTokenClick()
         return dialog.signature();
     };
     ask.inn = [this](const QList<GrantingOrganisation> &offered) -> std::optional<QString> {
-        TDoverForm dialog(offered, this);
+        TDoverForm dialog(offered, state().participant.inn(), this);
         if (dialog.exec() != QDialog::Accepted)
             return {};
         return dialog.inn();
@@ -121,8 +141,7 @@ void AccessPanel::btnGetTokenClick()
         outcome = setUpExchange(exchange(), chosenCertificate(), ask);
     }
     if (outcome.isSetUp) {
-        m_chosenAnew = false;
-        ui->edFIO->setText(state().participant.person());
+        fillCertificates();
         showSetUp();
     }
     emit errorText(outcome.error);

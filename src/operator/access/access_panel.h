@@ -22,7 +22,7 @@ public:
 
     void shown() override;
 
-    /// "Обмен с ГИС МТ настроен" is to be read.
+    /// The operator can be asked, also while the user looks at other certificates.
     bool isSetUp() const { return m_isSetUp; }
 
     void btnGetTokenClick();
@@ -35,6 +35,7 @@ private:
     void cmbCertificatesChange();
     void showSetUp();
     CertificateEntry chosenCertificate() const;
+    bool isCertificateGone();
 
     std::unique_ptr<Ui::AccessPanel> ui;
     CertificateList m_certificates;

@@ -7,7 +7,8 @@
 #include <QScreen>
 #include <QScrollBar>
 
-TDoverForm::TDoverForm(const QList<GrantingOrganisation> &offered, QWidget *parent)
+TDoverForm::TDoverForm(const QList<GrantingOrganisation> &offered, const QString &inn,
+                       QWidget *parent)
     : QDialog(parent, Qt::Dialog | Qt::CustomizeWindowHint | Qt::WindowTitleHint)
     , ui(std::make_unique<Ui::TDoverForm>())
     , m_offered(offered)
@@ -21,15 +22,17 @@ TDoverForm::TDoverForm(const QList<GrantingOrganisation> &offered, QWidget *pare
         ui->edInnMcd->setFocus();
     } else {
         ui->pNameForm->setText("Выберите организацию от имени которой будете работать");
+        QRadioButton *chosen = nullptr;
         for (const GrantingOrganisation &organisation : offered) {
             // An ampersand in a name is no shortcut.
             auto *button = new QRadioButton(organisation.text().replace("&", "&&"), ui->RRGrupp);
             ui->organisations->addWidget(button);
+            if (!chosen || organisation.inn == inn)
+                chosen = button;
         }
         ui->organisations->addStretch();
-        auto *first = ui->RRGrupp->findChild<QRadioButton *>();
-        first->setChecked(true);
-        first->setFocus();
+        chosen->setChecked(true);
+        chosen->setFocus();
 
         // All of a short list is visible, a long one scrolls.
         const QSize list = ui->RRGrupp->sizeHint();

@@ -18,7 +18,9 @@ class TDoverForm : public QDialog
     Q_OBJECT
 
 public:
-    explicit TDoverForm(const QList<GrantingOrganisation> &offered, QWidget *parent = nullptr);
+    /// Chosen at first is the organisation with this INN, else the first one.
+    TDoverForm(const QList<GrantingOrganisation> &offered, const QString &inn,
+               QWidget *parent = nullptr);
     ~TDoverForm() override;
 
     /// Of the organisation, once the dialog has been accepted.

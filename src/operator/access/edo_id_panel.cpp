@@ -10,6 +10,7 @@ EdoIdPanel::EdoIdPanel(const OperatorParts &parts, QWidget *parent)
     , ui(std::make_unique<Ui::EdoIdPanel>())
 {
     ui->setupUi(this);
+    connect(&state().participant, &Participant::anotherCompany, this, &EdoIdPanel::shown);
     shown();
 }
 

@@ -1,6 +1,7 @@
 #include "station_check.h"
 
 #include "busy.h"
+#include "certificate_list.h"
 #include "dialogs.h"
 #include "hosts.h"
 #include "operator_exchange.h"
@@ -34,19 +35,33 @@ HttpReply PingSUZ(OperatorExchange &exchange)
     return exchange.askStation("/api/v3/ping?omsId=" + urlPart(exchange.station().omsId()));
 }
 
+/// The company's, or, as long as it hasn't signed in, the one that the set-up would propose: codes
+/// can be ordered without it.
+QString certificateOf(ProgramState &state)
+{
+    if (!state.session.thumbprint().isEmpty())
+        return state.session.thumbprint();
+    const CertificateList list =
+        listCertificates(state.signer.certificates(), {}, state.participant.company());
+    return list.entries.value(list.selected).thumbprint;
+}
+
 /// Whether there is a new client token. The old one stays until then.
 bool renewToken(OperatorExchange &exchange, CheckOutcome &outcome)
 {
     ProgramState &state = exchange.state();
     SignIn signIn(exchange.http(), state.settings, state.session, state.signer);
+    const QString thumbprint = certificateOf(state);
     const SignIn::Outcome answer =
-        signIn.GetTokenSUZ(exchange.station().connectionId(), exchange.thumbprint());
+        signIn.GetTokenSUZ(exchange.station().connectionId(), thumbprint);
     outcome.error = answer.error;
     if (!answer.message.isEmpty())
         outcome.messages << answer.message;
     if (answer.token.isEmpty())
         return false;
     exchange.station().setClientToken(answer.token);
+    if (state.session.thumbprint().isEmpty()) // it has signed in for the company now
+        state.session.setAccess(thumbprint, state.session.organisationInn());
     return true;
 }
 

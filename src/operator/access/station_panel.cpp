@@ -69,7 +69,7 @@ StationPanel::StationPanel(const OperatorParts &parts, QWidget *parent)
     connect(ui->bbSchet, &QPushButton::clicked, this, &StationPanel::bbSchetClick);
 
     // The balance of another company or product group is not this one's.
-    connect(&state().participant, &Participant::changed, ui->pBalans, &QWidget::hide);
+    connect(&state().participant, &Participant::anotherCompany, ui->pBalans, &QWidget::hide);
     connect(&state().group, &CurrentGroup::changed, ui->pBalans, &QWidget::hide);
 }
 

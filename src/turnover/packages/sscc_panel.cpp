@@ -58,7 +58,7 @@ SsccPanel::SsccPanel(const DocumentParts &parts, QWidget *parent)
     connect(ui->sbPrintAllSSCC, &QPushButton::clicked, this, &SsccPanel::sbPrintAllSSCCClick);
     connect(ui->bDivSScc, &QPushButton::clicked, this, &SsccPanel::bDivSSccClick);
     connect(ui->sbSaveSsccExcel, &QToolButton::clicked, this, &SsccPanel::sbSaveSsccExcelClick);
-    connect(&m_state.participant, &Participant::changed, this, &SsccPanel::participantChanged);
+    connect(&m_state.participant, &Participant::anotherCompany, this, &SsccPanel::companyChanged);
     showAvailability({});
 }
 
@@ -97,10 +97,13 @@ bool SsccPanel::showsParameters() const
 
 void SsccPanel::loadNumbering()
 {
-    m_inn = m_state.participant.inn();
-    if (m_inn.isEmpty())
-        return;
-    const SsccNumbering numbering = readSsccNumbering(m_state.settings, m_inn);
+    const QString &inn = m_state.participant.company();
+    if (!inn.isEmpty())
+        showNumbering(readSsccNumbering(m_state.settings, inn));
+}
+
+void SsccPanel::showNumbering(const SsccNumbering &numbering)
+{
     ui->edGCP->setText(numbering.GCP);
     ui->cbRSScc->setCurrentIndex(numbering.extension);
     offerNumber(numbering.next);
@@ -112,15 +115,25 @@ void SsccPanel::offerNumber(int next)
     ui->edNmSSCC->setText(QString::number(next));
 }
 
-/// Another company must not go on with the numbers of the one before. What was typed before there
-/// was any INN stays: it is meant for the one that comes.
-void SsccPanel::participantChanged()
+/// Another company must not go on with the numbers of the one before, which finds what it has typed
+/// when it comes back. What was typed before there was any company is meant for the first one.
+void SsccPanel::companyChanged(const QString &before)
 {
-    const bool typedForNobody = m_inn.isEmpty();
-    const bool isKnown =
-        !readSsccNumbering(m_state.settings, m_state.participant.inn()).GCP.isEmpty();
-    if (m_state.participant.isValid() && (isKnown || !typedForNobody))
-        loadNumbering();
+    const QString &inn = m_state.participant.company();
+    if (before.isEmpty() && readSsccNumbering(m_state.settings, inn).GCP.isEmpty())
+        return;
+    const SsccNumbering typed = typedNumbering();
+    const SsccNumbering stored = readSsccNumbering(m_state.settings, before);
+    const bool isStored =
+        typed.GCP == stored.GCP && typed.extension == stored.extension && typed.next == m_offered;
+    if (!isStored && !typed.GCP.isEmpty())
+        m_aside.insert(before, typed);
+    loadNumbering();
+    if (!m_aside.contains(inn))
+        return;
+    const SsccNumbering own = m_aside.take(inn);
+    showNumbering(own);
+    m_offered = nextSsccNumber(m_state.settings, own.GCP, own.extension);
 }
 
 bool SsccPanel::checkGCP()
@@ -205,10 +218,8 @@ void SsccPanel::btnSaveSSCCClick()
                              .arg(free - 1)
                              .arg(free)))
         return;
-    if (writeSsccNumbering(m_state.settings, inn, typed)) {
-        m_inn = inn;
+    if (writeSsccNumbering(m_state.settings, inn, typed))
         ui->pSSccCreate->hide();
-    }
 }
 
 /// Whether codes for packages can be made from what was typed; the user is told otherwise.

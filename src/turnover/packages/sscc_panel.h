@@ -45,8 +45,9 @@ private:
     void sbSaveSsccExcelClick();
 
     void loadNumbering();
+    void showNumbering(const SsccNumbering &numbering);
     void offerNumber(int next);
-    void participantChanged();
+    void companyChanged(const QString &before);
     bool checkGCP();
     bool checkNumbering();
     SsccNumbering typedNumbering() const;
@@ -58,6 +59,6 @@ private:
     const DocumentParts m_parts;
     ProgramState &m_state;
     bool m_printsTask = false; ///< the packages have been saved: the button prepares all labels
-    QString m_inn;             // whose parameters are shown
-    int m_offered = 1;         // the number that was shown last as the next one
+    int m_offered = 1;         ///< the number that was shown last as the next one
+    QHash<QString, SsccNumbering> m_aside; ///< what companies have typed that come back, by INN
 };
