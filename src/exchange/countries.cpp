@@ -262,7 +262,7 @@ const QStringList &countries()
     return list;
 }
 
-QString countryName(const QString &digits)
+QString countryOfDigits(const QString &digits)
 {
     for (const QString &entry : countries()) {
         if (entry.startsWith(digits + ": "))

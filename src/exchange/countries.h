@@ -10,7 +10,7 @@ const QStringList &countries();
 QString countryCode(const QString &text);
 
 /// The name that belongs to three digits: "РОССИЯ"; the digits when nobody knows them.
-QString countryName(const QString &digits);
+QString countryOfDigits(const QString &digits);
 
 /// The entry of the list with these two letters; "" when there is none.
 QString countryEntry(const QString &code);

@@ -35,7 +35,7 @@ DocumentSummary summary(const EaeuShipment &shipment)
     return {.type = TurnoverDocument::EAS_CROSSBORDER_EXPORT,
             .codes = shipment.codes,
             .date = shipment.date,
-            .details = {"документ № " + shipment.number, countryName(countryOf(shipment)),
+            .details = {"документ № " + shipment.number, countryOfDigits(countryOf(shipment)),
                         shipment.receiverId.isEmpty() ? u"без ИНН получателя"_qs
                                                       : "получатель " + shipment.receiverId}};
 }

@@ -316,9 +316,9 @@ DocumentSummary summary(const Introduction &introduction)
     if (!introduction.exporterName.isEmpty() &&
         introduction.documentType == TurnoverDocument::CROSSBORDER)
         summary.details << introduction.exporterName + ", " +
-                               countryName(introduction.exporterCountry);
+                               countryOfDigits(introduction.exporterCountry);
     if (!introduction.productionCountry.isEmpty())
-        summary.details << countryName(introduction.productionCountry);
+        summary.details << countryOfDigits(introduction.productionCountry);
     if (form->hasPermits && introduction.hasPermits)
         summary.details << permitsOf(introduction.goods);
     return summary;
