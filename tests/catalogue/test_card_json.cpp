@@ -232,8 +232,8 @@ QVector<Case> cases()
              "{'attr_id':23557,'attr_value':'Д-1:::2024-03-05'},"
              "{'attr_id':2503,'attr_value':'轮胎厂'}]}]"},
         {"category without id", "tires", FeedSource::Table, strangeCategory,
-         "[{'gtin':'4601234567893','moderation':1,'tnved':'4011','brand':'Nordman','categories':"
-         "[],'good_name':'АВТОШИНА \\'Nokian\\' 195/65R15 7 95T','good_attrs':[" +
+         "[{'gtin':'4601234567893','moderation':1,'tnved':'4011','brand':'Nordman',"
+         "'good_name':'АВТОШИНА \\'Nokian\\' 195/65R15 7 95T','good_attrs':[" +
              TyreAttributes + "]}]"},
         {"technical tyre", "tires", FeedSource::Editor, technical,
          "[{'is_tech_gtin':1,'moderation':1,'tnved':'4011','brand':'Nordman',"

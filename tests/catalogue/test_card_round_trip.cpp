@@ -80,7 +80,7 @@ class TestCardRoundTrip : public QObject
                 const CatalogueCard card = with(filled, {{field, {}}});
                 const bool isGone = attribute.when && !attribute.when(card);
                 const bool mayLack = attribute.mayLack && attribute.mayLack(card);
-                if (!isGone && !mayLack && !unsaidFault(card, group))
+                if (!isGone && !mayLack && !newCardFault(card, group))
                     return field;
             }
         }

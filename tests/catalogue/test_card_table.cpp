@@ -1,3 +1,4 @@
+#include "bio_fields.h"
 #include "card_json.h"
 #include "card_samples.h"
 #include "card_workbooks.h"
@@ -133,6 +134,49 @@ private slots:
         const CatalogueCard card = readCardWorkbook(file, group).cards.value(0);
         QCOMPARE(card[Producer] + ' ' + card[Importer], "мм кг");
         QCOMPARE(card[Kind], "Единица товара");
+    }
+
+    /// Older versions had three units under one title, which changed places with their columns.
+    void unitsOfSupplementsAreToldApart()
+    {
+        using namespace BioFields;
+        const WorkbenchGroup &bio = *workbenchOf("bio");
+        const CatalogueCard written = with(
+            CardEditor(bio).card(),
+            {{Name, "Лецитин"}, {AmountUnit, "мл"}, {ShelfLifeUnit, "мес"}, {CountUnit, "саше"}});
+        const QString file = m_folder.filePath("cards.xlsx");
+        QVERIFY(writeCardWorkbook(file, {written}, bio));
+        const QList<QStringList> rows = Xlsx::read(file)->first().rows;
+        QList<QStringList> older = rows;
+        for (QString &title : older.first())
+            title = title.startsWith("ЕИ ") && title != "ЕИ общего объема" ? QString("ЕИ") : title;
+        QCOMPARE(older.first().count("ЕИ"), 3);
+        QList<QStringList> moved = rows;
+        for (QStringList &row : moved)
+            std::reverse(row.begin(), row.end());
+        for (const QList<QStringList> &sheet : {older, moved}) {
+            const CatalogueCard card = readCardWorkbook(writeSheet(sheet), bio).cards.value(0);
+            QCOMPARE(card[AmountUnit] + ' ' + card[ShelfLifeUnit] + ' ' + card[CountUnit],
+                     "мл мес саше");
+        }
+    }
+
+    /// Users keep columns of their own before the table, and totals below it.
+    void rowsBehindForeignColumnsAreCards()
+    {
+        const QString file = m_folder.filePath("cards.xlsx");
+        QVERIFY(writeCardWorkbook(
+            file, {sampleTyre("A", "4600000000015"), sampleTyre("B", "4600000000022")},
+            *workbenchOf("tires")));
+        QList<Xlsx::Sheet> sheets = Xlsx::read(file).value();
+        for (QStringList &row : sheets.first().rows)
+            row = QStringList{"", "", ""} + row;
+        sheets.first().rows.first().replace(0, "Заметка");
+        sheets.first().rows << QStringList{"Итого", "", "", "2"};
+        QVERIFY(Xlsx::write(file, sheets));
+        const CardWorkbook read = readCardWorkbook(file, *workbenchOf("tires"));
+        QCOMPARE(read.cards.size(), 2);
+        QCOMPARE(read.cards.last()[Article], "B");
     }
 
     void setsComeFromTheirTemplateAndGoBack()

@@ -198,7 +198,7 @@ QString firstUpper(const QString &text)
     return text.left(1).toUpper() + text.mid(1).toLower();
 }
 
-QString countryName(const QString &code)
+QString countryInNames(const QString &code)
 {
     const QString entry = countryEntry(code);
     return firstUpper(entry.mid(5, entry.indexOf(" (") - 5));

@@ -18,7 +18,7 @@ QVector<EditorField> partyFields();
 
 /// Parts of built names. Of "643: РОССИЯ (RU|RUS)" people say "Россия".
 QString firstUpper(const QString &text);
-QString countryName(const QString &code);
+QString countryInNames(const QString &code);
 
 EditorField articleTypeField();
 EditorField articleField(); ///< beside its type

@@ -22,6 +22,8 @@ struct TableColumn {
     QString title = {};
     bool onlyWhenFilled = false; ///< hidden and without title while no card has a value
     bool isDate = false;
+    /// In workbooks of older versions. Of columns that shared one, their order tells which is which.
+    QString olderTitle = {};
 };
 
 /// How a value travels in the catalogue's "good_attrs".

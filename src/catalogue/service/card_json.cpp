@@ -113,20 +113,18 @@ QByteArray attributesJson(const QVector<CardAttribute> &attributes, const Catalo
     return bytes;
 }
 
-void addCategories(JsonObjectText &json, const CatalogueCard &card, const WorkbenchGroup &group,
-                   FeedSource source)
+void addCategories(JsonObjectText &json, const CatalogueCard &card, const WorkbenchGroup &group)
 {
     if (!group.sendsCategories || card[Category].trimmed().isEmpty())
         return;
     const QByteArray id = number(group.categoryId(card[Category].trimmed()));
-    // A table's category that has no id goes as an empty list, which clears the old one.
-    if (!id.isEmpty() || source == FeedSource::Table)
+    if (!id.isEmpty())
         json.addJson("categories", '[' + id + ']');
 }
 
 /// What the card is.
 void addHead(JsonObjectText &json, const CatalogueCard &card, const WorkbenchGroup &group,
-             FeedSource source, int moderation)
+             int moderation)
 {
     const bool isKnown = !card[GoodId].trimmed().isEmpty();
     if (isKnown) {
@@ -146,7 +144,7 @@ void addHead(JsonObjectText &json, const CatalogueCard &card, const WorkbenchGro
     if (!isKnown) {
         json.add("tnved", group.tnved(card));
         json.add("brand", card[Brand].trimmed());
-        addCategories(json, card, group, source);
+        addCategories(json, card, group);
     }
     json.add("good_name", card[Name].trimmed());
 }
@@ -311,7 +309,7 @@ CardFeed cardFeed(const QVector<CatalogueCard> &cards, const WorkbenchGroup &gro
         if (body.size() > 1)
             body += ',';
         JsonObjectText json(body);
-        addHead(json, card, group, source, moderation ? 1 : 0);
+        addHead(json, card, group, moderation ? 1 : 0);
         if (card.kind() == CardKind::Set) {
             if (!card.components.isEmpty())
                 json.addJson("set_gtins", componentsJson(card.components));

@@ -196,7 +196,9 @@ OneCard readOneCard(CatalogueClient &client, const QString &gtin, const Workbenc
                              : QString())};
     }
     if (reply.code != 200)
-        return {{}, QString("Ошибка (%1). ").arg(reply.code) + HttpStatusText(reply.code)};
+        return {{},
+                QString("Ошибка (%1). ").arg(reply.code) +
+                    (reply.code == 401 ? refusalReason(reply) : HttpStatusText(reply.code))};
     const Json answer = readAnswer(reply);
     if (answer.is_object() && answer.empty())
         return {{}, "GTIN " + gtin + " не найден в системе. Попробуйте повторить запрос позже"};

@@ -203,5 +203,6 @@ QString catalogueFailure(const HttpReply &reply, const QString &words, const QSt
         return failureText(Service::Catalogue, reply, {});
     if (reply.code == 0 && !unanswered.isEmpty())
         return unanswered;
-    return QString("Ошибка (%1)").arg(reply.code) + words + catalogueStatusText(reply.code);
+    return QString("Ошибка (%1)").arg(reply.code) + words +
+           (reply.code == 401 ? refusalReason(reply) : catalogueStatusText(reply.code));
 }

@@ -570,7 +570,7 @@ std::optional<CardFault> CardEditor::findFault() const
         fault = permitFault(checked);
     if (!fault)
         fault = m_group.checkRow(checked);
-    return fault ? fault : unsaidFault(checked, m_group);
+    return fault ? fault : newCardFault(checked, m_group);
 }
 
 bool CardEditor::CheckKartNK(Use use)

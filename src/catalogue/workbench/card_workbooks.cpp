@@ -28,8 +28,8 @@ bool isBlank(const QStringList &cells)
                        [](const QString &cell) { return cell.trimmed().isEmpty(); });
 }
 
-/// Notes and totals below a table begin further to the right than cards do.
-bool isNoCard(const QStringList &row)
+/// Notes and totals below a client's order begin further to the right than goods do.
+bool isNoGoods(const QStringList &row)
 {
     return isBlank(row.first(std::min<qsizetype>(3, row.size())));
 }
@@ -101,6 +101,32 @@ qsizetype placeOf(CardField field, const QStringList &titles, const WorkbenchGro
     return found == titles.end() ? -1 : found - titles.begin();
 }
 
+/// Notes and totals say neither which goods they are nor a code of theirs.
+void leaveCards(QList<QStringList> &rows, const QStringList &titles, const WorkbenchGroup &group)
+{
+    QList<qsizetype> places;
+    for (const CardField field : {Name, Gtin, TariffCode}) {
+        if (const qsizetype place = placeOf(field, titles, group); place >= 0)
+            places << place;
+    }
+    rows.removeIf([&](const QStringList &row) {
+        return std::all_of(places.begin(), places.end(),
+                           [&](qsizetype place) { return row.value(place).trimmed().isEmpty(); });
+    });
+}
+
+/// Users put notes above a table, and columns of their own before it.
+void leaveTable(QList<QStringList> &rows, const WorkbenchGroup &group)
+{
+    const auto titles = std::find_if(rows.begin(), rows.end(), [&](const QStringList &row) {
+        return placeOf(Name, row, group) >= 0 || row.contains(setColumns().at(1).title);
+    });
+    if (titles != rows.end())
+        rows.erase(rows.begin(), titles);
+    while (!rows.isEmpty() && isBlank(rows.first()))
+        rows.removeFirst();
+}
+
 /// The heading is needed before all else, as other columns depend on it. It is the beginning of the
 /// code, whatever its own cell says.
 QString headingOf(const QStringList &row, qsizetype headingColumn, qsizetype codeColumn)
@@ -141,7 +167,8 @@ QList<qsizetype> columnsOf(const QStringList &titles, const QVector<TableColumn>
         }
         int before = seen[key]++;
         const auto found = std::find_if(known.begin(), known.end(), [&](const TableColumn &column) {
-            return titleKey(column.title) == key && before-- == 0;
+            const bool isIt = titleKey(column.title) == key || titleKey(column.olderTitle) == key;
+            return isIt && before-- == 0;
         });
         columns << (found == known.end() ? -1 : found - known.begin());
     }
@@ -247,26 +274,25 @@ CardWorkbook readCardWorkbook(const QString &fileName, const WorkbenchGroup &gro
     if (!sheets)
         return {.failure = "Не удалось прочитать xlsx-файл"};
     QList<QStringList> rows = sheets->isEmpty() ? QList<QStringList>() : sheets->first().rows;
-    while (!rows.isEmpty() && isNoCard(rows.first()))
-        rows.removeFirst();
+    leaveTable(rows, group);
     const QStringList titles = rows.value(0);
-    const TableContents contents{
-        .quantities = titles.contains(OrderTitles.first()),
-        .pieces = titles.contains(setColumns().at(5).title),
-        .onlySets = titles.first(std::min<qsizetype>(2, titles.size())) ==
-                    QStringList{setColumns().at(0).title, setColumns().at(1).title}};
-    rows.removeIf(contents.pieces ? isBlank : isNoCard);
+    const TableContents contents{.quantities = titles.contains(OrderTitles.first()),
+                                 .pieces = titles.contains(setColumns().at(5).title),
+                                 .onlySets = titles.contains(setColumns().at(0).title) &&
+                                             titles.contains(setColumns().at(1).title)};
+    const bool isOrder = titles.first(std::min<qsizetype>(3, titles.size())) == OrderTitles;
+    rows.removeIf(isOrder ? isNoGoods : isBlank);
     if (rows.isEmpty())
         return {.failure = "В файле нет карточек товаров"};
-
-    if (titles.first(std::min<qsizetype>(3, titles.size())) == OrderTitles) {
-        if (!group.orderColumns.isEmpty())
-            return readOrder(rows, group);
+    if (isOrder && group.orderColumns.isEmpty())
         return {.failure = PaidOrderRefusal};
-    }
+    if (isOrder)
+        return readOrder(rows, group);
     const bool isTemplate =
         rows.value(1).value(0) == UploadIds && rows.value(2).value(0) == UploadTypes;
     rows.remove(0, isTemplate ? std::min<qsizetype>(4, rows.size()) : 1);
+    if (!contents.pieces)
+        leaveCards(rows, titles, group);
 
     // The first card tells which columns the table has.
     CatalogueCard first;

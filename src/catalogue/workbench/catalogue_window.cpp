@@ -411,10 +411,8 @@ void CatalogueWindow::chooseCustomsCode()
 {
     CustomsCodesWindow window(productGroupOf(m_group), this);
     window.showCode(m_editor->card()[CardFields::TariffCode]);
-    if (window.exec() != QDialog::Accepted)
-        return;
-    setCustomsCode(window.chosen().code);
-    emit customsCodeChosen(window.chosen().code, window.chosen().hint);
+    if (window.exec() == QDialog::Accepted)
+        setCustomsCode(window.chosen().code);
 }
 
 void CatalogueWindow::setCustomsCode(const QString &code)

@@ -41,6 +41,7 @@ public:
 
     /// Whether the program may close: composed cards that stand nowhere else can be saved first.
     bool mayLoseCards();
+    const GridModel &cards() const { return m_table; }
     /// Whether there are cards in the table, or any in the fields.
     bool isFilled() const;
     /// Empties both, as for a company whose cards they aren't.

@@ -4,6 +4,7 @@
 #include "check_digits.h"
 #include "common_card_parts.h"
 #include "customs_codes.h"
+#include "group_description.h"
 #include "marking_code.h"
 
 #include <QSet>
@@ -93,10 +94,14 @@ std::optional<CardFault> cardFault(const CatalogueCard &card, const WorkbenchGro
     return fault ? fault : group.checkRow(card);
 }
 
-std::optional<CardFault> unsaidFault(const CatalogueCard &card, const WorkbenchGroup &group)
+std::optional<CardFault> newCardFault(const CatalogueCard &card, const WorkbenchGroup &group)
 {
     if (!card[GoodId].trimmed().isEmpty() || card.kind() == CardKind::Set)
         return {}; // a set has hardly more than its pieces
+    const QString code = group.tnved(card);
+    if (!code.isEmpty() && !belongsTo(descriptionOf(group.key), code))
+        return CardFault{TariffCode,
+                         "Карточек с кодом ТН ВЭД " + code + " у этой группы товаров нет"};
     for (const CardAttribute &attribute : group.attributes) {
         if (attribute.use == AttributeUse::OnlyRead || (attribute.when && !attribute.when(card)) ||
             (attribute.mayLack && attribute.mayLack(card)))
@@ -120,7 +125,7 @@ QStringList rowFaults(const QVector<CatalogueCard> &cards, const WorkbenchGroup 
     for (const CatalogueCard &card : cards) {
         std::optional<CardFault> found = cardFault(card, group);
         if (!found)
-            found = unsaidFault(card, group);
+            found = newCardFault(card, group);
         QString fault = found.value_or(CardFault()).message;
         const QString gtin = gtinOf(card[Gtin]);
         // The second card would replace the first one in the catalogue.

@@ -43,8 +43,6 @@ ServiceWords wordsOf(Service service)
 /// What the user can do where the code alone tells it.
 QString advice(int code)
 {
-    if (code == 401)
-        return "\r\nВойдите заново: окно «ГИС МТ», кнопка «Настроить обмен с ГИС МТ»";
     if (code == 429)
         return "\r\nПовторите через несколько минут";
     return isUncertain(code) ? "\r\nПовторите позже" : QString();
@@ -109,5 +107,9 @@ QString refusalReason(const HttpReply &reply)
     QString reason = trimmedText(answerErrors(answer, ErrorStyle::Message));
     if (reason.isEmpty())
         reason = trimmedText(answerErrors(answer, ErrorStyle::Everything));
-    return reason.isEmpty() ? HttpStatusText(reply.code) + advice(reply.code) : reason;
+    if (!reason.isEmpty())
+        return reason;
+    // A missing token tells users nothing.
+    return reply.code == 401 ? "Войдите: окно «ГИС МТ», кнопка «Настроить обмен с ГИС МТ»"
+                             : HttpStatusText(reply.code) + advice(reply.code);
 }

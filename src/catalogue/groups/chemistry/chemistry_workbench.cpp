@@ -208,7 +208,7 @@ QString buildName(const CatalogueCard &card, const Naming &naming)
     if (naming["MaterialNK"])
         name += ", состав: " + card[Composition].toLower();
     if (naming["CountryNK"] && !card[Country].isEmpty())
-        name += ", " + countryName(card[Country]);
+        name += ", " + countryInNames(card[Country]);
     return name;
 }
 

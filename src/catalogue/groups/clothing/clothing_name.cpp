@@ -56,7 +56,7 @@ QString clothingNameOf(const CatalogueCard &card, const Naming &naming, const QS
     if (naming["ArtikulNK"])
         name += ", " + card[ArticleType].toLower() + ' ' + card[Article];
     if (naming["CountryNK"] && !card[Country].isEmpty())
-        name += ", " + countryName(card[Country]);
+        name += ", " + countryInNames(card[Country]);
     return name;
 }
 } // namespace Clothing

@@ -201,7 +201,7 @@ QString buildName(const CatalogueCard &card, const Naming &naming)
         {"MaterialNK", Material, card[Material].toLower()},
         {"AgeNK", Age, "возраст " + card[Age].toLower()},
         {"ArtikulNK", Article, card[ArticleType].toLower() + ' ' + card[Article].trimmed()},
-        {"CountryNK", Country, countryName(card[Country])},
+        {"CountryNK", Country, countryInNames(card[Country])},
     };
     for (const auto &[option, field, text] : parts) {
         if (naming[option] && !card[field].trimmed().isEmpty())
