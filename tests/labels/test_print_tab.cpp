@@ -119,6 +119,13 @@ private slots:
         }
         QCOMPARE(layouts->count(), 4 + 7);
 
+        LabelLayouts printing(*state);
+        printing.refresh();
+        QVERIFY(printing.load(nullptr, printing.find(layouts->currentText())));
+        PrintTab restarted(parts, mayPrint);
+        restarted.activated();
+        QCOMPARE(restarted.findChild<QComboBox *>("cbRazm")->currentText(), layouts->currentText());
+
         QVERIFY(QDir(state->folder.subfolder("Шаблоны")).removeRecursively());
         tab.activated();
         QCOMPARE(layouts->count(), 7);

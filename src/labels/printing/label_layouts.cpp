@@ -133,8 +133,7 @@ bool LabelLayouts::isThere(int index) const
 std::optional<ReportTemplate> LabelLayouts::load(QWidget *asking, int index)
 {
     const std::optional<int> layout = builtIn(index);
-    if (!m_templates.isEmpty()) // the next start goes on with it
-        m_state.settings.WriteString("Sticker", "Path", key(index));
+    m_state.settings.WriteString("Sticker", "Path", key(index)); // the next start goes on with it
     if (!layout)
         return loadLabelTemplate(asking, m_templates.value(index));
     if (*layout != User)
