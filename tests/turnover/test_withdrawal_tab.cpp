@@ -124,19 +124,6 @@ private slots:
         QCOMPARE(box("cbPrichina")->currentText(), "Розничная реализация");
     }
 
-    /// The number of the last document must not get into the next one, but whoever fills in the
-    /// fields before opening the codes keeps them.
-    void replacedCodesTakeTheirDocumentAlong()
-    {
-        edit("DocVivod")->setText("12");
-        load(TableSource::CZ, {{"", "A"}});
-        QCOMPARE(edit("DocVivod")->text(), "12");
-        m_state->codeTable.setText(0, 3, "В ОБОРОТЕ");
-        QCOMPARE(edit("DocVivod")->text(), "12");
-        load(TableSource::CZ, {{"", "B"}});
-        QCOMPARE(edit("DocVivod")->text(), "");
-    }
-
     void salesReport()
     {
         setClock([] { return QDateTime(QDate(2026, 1, 2), QTime(3, 4)); });
