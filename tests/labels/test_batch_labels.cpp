@@ -76,8 +76,9 @@ private slots:
         const QByteArray second = batch.add("order_2_gtin_" + tyre + "_quantity_1.csv", 2);
         batch.add("order_2_gtin_" + wheel + "_quantity_1.csv", 3);
         batch.add("прочее.csv", 4);
-        const ScriptedDialogs dialogs(
-            {{"части файлов (1)", QMessageBox::Ok}, {"Все задачи выполнены", QMessageBox::Ok}});
+        const QList<ScriptedDialogs::Answer> answers = {{"части файлов (1)", QMessageBox::Ok},
+                                                        {"Все задачи выполнены", QMessageBox::Ok}};
+        const ScriptedDialogs dialogs(answers + answers);
         batch.run();
         QCOMPARE(batch.files(), (QStringList{"Диск.csv", "Диск.pdf", "Шина (2).csv", "Шина (2).pdf",
                                              "Шина.csv", "Шина.pdf", "прочее.csv"}));
@@ -86,6 +87,11 @@ private slots:
         QCOMPARE(batch.read("Шина (2).csv"), second);
         QCOMPARE(batch.read("old/order_2_gtin_" + tyre + "_quantity_1.csv"), second);
         QCOMPARE(batch.state->codeTable.SourceKind(), TableSource::CZ);
+
+        batch.add("order_3_gtin_" + wheel + "_quantity_1.csv",
+                  5); // those before aren't asked about
+        batch.run();
+        QVERIFY(batch.files().contains("Диск (2).pdf"));
     }
 
     void anOriginalInTheOldFolderStays()

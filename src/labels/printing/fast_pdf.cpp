@@ -160,7 +160,9 @@ bool TFastPdfForm::areFilesRight()
     m_state.settings.WriteString(section, "Pathmaket", ui->edShablon->text());
 
     const auto unknown = std::count_if(m_files.begin(), m_files.end(), [](const BatchFile &file) {
-        return file.description.isEmpty();
+        // Those that a batch has made before have their labels beside them.
+        const bool isDone = file.gtin.isEmpty() && QFile::exists(file.path.chopped(4) + ".pdf");
+        return file.description.isEmpty() && !isDone;
     });
     if (unknown > 0 && !confirmed(this, "ВНИМАНИЕ! Для части файлов (" + QString::number(unknown) +
                                             ") не найдены описания ГТИН. Продолжаем?")) {
@@ -199,9 +201,10 @@ void TFastPdfForm::printAll()
         Busy busy(this);
         busy.allowStop("ПРЕРВАТЬ");
         ui->pb1->setRange(0, int(m_files.size()));
+        int begun = 0;
         CodeImport last;
         for (const BatchFile &file : std::as_const(m_files)) {
-            ui->pb1->setValue(ui->pb1->value() + 1);
+            ui->pb1->setValue(begun++);
             if (file.description.isEmpty())
                 continue;
             // Each file keeps its old name until its labels are there: a batch that was stopped
