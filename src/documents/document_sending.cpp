@@ -120,7 +120,9 @@ bool agreesToSign(QWidget *asking, OperatorExchange &exchange, const DocumentSum
 {
     if (!agreesToRepeat(asking, exchange, sentDocument(summary)))
         return false;
-    QStringList told = {summary.text()};
+    DocumentSummary signedOne = summary;
+    signedOne.details << exchange.state().participant.signedFor();
+    QStringList told = {signedOne.text()};
     const CodeFitness fitness =
         codeFitness(exchange.state().codeTable, summary.codes, fittingStatuses(summary.type));
     if (const QString remark = fitness.text(); !remark.isEmpty())

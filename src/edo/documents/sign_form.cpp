@@ -40,8 +40,10 @@ TSignForm::TSignForm(ProgramState &state, const SignQuestion &question, QWidget 
 {
     ui->setupUi(this);
     setWindowTitle(question.title);
-    ui->lbDocument->setText(question.document);
-    ui->lbDocument->setVisible(!question.document.isEmpty());
+    QStringList told = {question.document, state.participant.signedFor()};
+    told.removeAll(QString());
+    ui->lbDocument->setText(told.join("\r\n"));
+    ui->lbDocument->setVisible(!told.isEmpty());
     const auto [post, person] = storedSigner(state);
     m_post = post;
     ui->edFam->setText(person.surname);

@@ -397,8 +397,11 @@ void TEDO_OutForm::sbSignOUTClick()
         const Busy busy(this);
         uploaded = UploadUPD(m_parts.exchange, file->xml, file->name);
     }
-    if (!uploaded.id.isEmpty() || uploaded.isInDoubt)
+    const bool isGone = !uploaded.id.isEmpty() || uploaded.isInDoubt;
+    if (isGone)
         m_number.keep();
+    if (m_source == Source::Codes)
+        emit codesTried(isGone);
     if (uploaded.id.isEmpty()) {
         showError(this, uploaded.message);
         return;
@@ -444,6 +447,8 @@ void TEDO_OutForm::signStored()
     if (isChanged)
         question.prepend("Черновик уже хранится в ЭДО лайт и уйдет покупателю таким, каким был "
                          "сохранен. Ваши последние изменения в него не попадут");
+    if (const QString company = m_state.participant.signedFor(); !company.isEmpty())
+        question << company;
     question += updDoubts(*stored.document);
     question << (isChanged ? u"\r\nОтправить черновик без изменений?"_qs
                            : u"\r\nПодписать и отправить?"_qs);
@@ -507,4 +512,6 @@ void TEDO_OutForm::sbSaveDocClick()
     m_number.keep();
     m_agreedNumber = trimmedText(ui->edNamberSF->text()); // it may still be sent
     emit numberUsed(m_agreedNumber);
+    if (m_source == Source::Codes)
+        emit codesTried(true);
 }

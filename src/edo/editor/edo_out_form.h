@@ -44,6 +44,9 @@ public:
 signals:
     /// The invoice has this number for good; the shipment tab goes on with the next one.
     void numberUsed(const QString &number);
+    /// An invoice of the table's codes was to go, or to be saved for another operator. It exists,
+    /// or may exist, when `isGone`.
+    void codesTried(bool isGone);
     /// The document's codes stand in the code table, where the user wants to see them.
     void codesMoved();
     /// The shipment tab shall show whom this document goes to.

@@ -109,7 +109,7 @@ void checkRepeats(CodeTable &table, QStringList &protocol)
 }
 
 /// "5 кодов, Дистанционная продажа, 25.12.2026, чеков: 2, сумма 14500,00"
-QString summaryOf(const QVector<SoldReceipt> &receipts)
+QString summaryOf(const QVector<SoldReceipt> &receipts, const Participant &participant)
 {
     DocumentSummary summary{.type = TurnoverDocument::LK_RECEIPT, .title = "Дистанционная продажа"};
     qint64 sum = 0;
@@ -129,6 +129,7 @@ QString summaryOf(const QVector<SoldReceipt> &receipts)
             summary.details << dateText(*first) + " - " + dateText(*last);
     }
     summary.details << QString("чеков: %1").arg(receipts.size()) << "сумма " + moneyText(sum);
+    summary.details << participant.signedFor();
     return summary.text();
 }
 
@@ -294,7 +295,7 @@ void MarketplaceSales::withdraw()
     const bool isAsked = run.stopped.isEmpty() && !run.toSend.isEmpty();
     if (isAsked &&
         !confirmed(m_window,
-                   summaryOf(run.toSend) +
+                   summaryOf(run.toSend, m_exchange.state().participant) +
                        "\r\n\r\n         Вы уверены, что хотите вывести коды из оборота?\r\n"
                        "Вся работа в программе будет заблокирована, до окончания вывода"))
         return;

@@ -2,6 +2,7 @@
 
 #include "activity.h"
 #include "code_table.h"
+#include "document_sending.h"
 #include "document_submission.h"
 #include "operator_exchange.h"
 #include "program_state.h"
@@ -188,8 +189,14 @@ void Run::send(const SoldReceipt &receipt)
         return;
     }
 
+    // Invoices and other documents ask where these goods have gone.
+    SentDocument withdrawal{.type = typeCode(TurnoverDocument::LK_RECEIPT)};
+    for (const SoldReceipt::Sale &sale : receipt.sales)
+        withdrawal.codes << sale.code;
+    const QString key = noteSending(m_exchange, withdrawal);
     const DocumentOutcome outcome =
         NewDocTrueApi(m_exchange, turnoverDocument(receipt, m_exchange.state().participant.inn()));
+    noteOutcome(m_exchange, key, withdrawal.codes, outcome.id, outcome.mayExist);
     const bool isRefused = !outcome.isCreated() && outcome.code != 0;
     const QString result =
         outcome.isCreated()
