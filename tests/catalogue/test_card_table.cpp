@@ -2,12 +2,14 @@
 #include "card_json.h"
 #include "card_samples.h"
 #include "card_workbooks.h"
+#include "row_faults.h"
 #include "test_registry.h"
 #include "workbench_world.h"
 #include "xlsx.h"
 
 #include <QComboBox>
 #include <QHeaderView>
+#include <QTableWidget>
 #include <QTest>
 
 using namespace CardFields;
@@ -226,6 +228,61 @@ private slots:
                 "{'quantity':1,'gtin':'4600000000022'}],"
                 "'good_attrs':[{'attr_id':16271,'attr_value':'Шина (4 шт.)'},"
                 "{'attr_id':23768,'attr_value':5},{'attr_id':23821,'attr_value':'4'}]");
+    }
+
+    /// Users sort the lines of sets, and one of them may have another name by mistake.
+    void linesOfSetsBelongToTheirGtin()
+    {
+        const auto pieces = [](const CatalogueCard &set) {
+            QStringList gtins;
+            for (const SetComponent &piece : set.components)
+                gtins << piece.gtin;
+            gtins.sort();
+            return gtins.join(' ');
+        };
+        const QVector<CatalogueCard> sets{
+            sampleSet("Пара", "4600000000046",
+                      {{"4600000000015", "1", {}}, {"4600000000022", "2", {}}}),
+            sampleSet("Четвёрка", "4600000000053",
+                      {{"4600000000015", "3", {}}, {"4600000000039", "1", {}}})};
+        const QString file = m_folder.filePath("sets.xlsx");
+        QVERIFY(writeCardWorkbook(file, sets, withSets()));
+        QList<QStringList> rows = Xlsx::read(file)->first().rows;
+        QCOMPARE(rows.size(), 5);
+        rows.swapItemsAt(1, 4);
+        const QVector<CatalogueCard> sorted = readCardWorkbook(writeSheet(rows), withSets()).cards;
+        QCOMPARE(sorted.size(), 2);
+        QCOMPARE(pieces(sorted.first()), pieces(sets.last()));
+        QCOMPARE(pieces(sorted.last()), pieces(sets.first()));
+        QCOMPARE(rowFaults(sorted, withSets()), QStringList({"", ""}));
+
+        rows[2][1] = "Другой";
+        const CardWorkbook renamed = readCardWorkbook(writeSheet(rows), withSets());
+        QCOMPARE(rowFaults(renamed.cards, withSets()).count(""), 1);
+    }
+
+    void setsInWordsKeepThem()
+    {
+        CatalogueCard set = sampleSet("Пара", "4600000000046", {});
+        set.set(SetContents, "Шина (2 шт.)");
+        set.set(SetQuantity, "2");
+        const QString file = m_folder.filePath("words.xlsx");
+        QVERIFY(writeCardWorkbook(file, {sampleTyre("A", "4600000000015"), set}, withSets()));
+        const CatalogueCard read = readCardWorkbook(file, withSets()).cards.value(1);
+        QCOMPARE(read[SetContents] + ' ' + read[SetQuantity], "Шина (2 шт.) 2");
+        QVERIFY(!cardFault(read, withSets()));
+    }
+
+    /// The window's buttons take no focus, so that a click doesn't end the typing.
+    void whatIsBeingTypedIntoASetCounts()
+    {
+        WorkbenchWorld world(withSets());
+        world.editor().setKind(CardKind::Set);
+        world.editor().addToSet({"4600000000015", {}, "A"});
+        auto *set = world.part<QTableWidget>("sgNabor");
+        set->setCurrentCell(0, 1);
+        QTest::keyClicks(set, "7");
+        QCOMPARE(world.editor().card().components.value(0).quantity, "7");
     }
 
     void setsOfTheCatalogueAreWhole()

@@ -32,6 +32,14 @@ QVector<SetComponent> SetComposition::components() const
     return components;
 }
 
+void SetComposition::endTyping()
+{
+    if (QWidget *cell = indexWidget(currentIndex())) {
+        commitData(cell);
+        closeEditor(cell, QAbstractItemDelegate::NoHint);
+    }
+}
+
 void SetComposition::setComponents(const QVector<SetComponent> &components)
 {
     setRowCount(0);
@@ -51,6 +59,7 @@ void SetComposition::add(const SetComponent &component)
 
 void SetComposition::addOneOf(const SetComponent &component)
 {
+    endTyping();
     int row = 0;
     while (row < rowCount() && gtinOf(cell(row, Gtin)) != gtinOf(component.gtin))
         ++row;

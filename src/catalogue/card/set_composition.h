@@ -14,6 +14,8 @@ public:
 
     /// Those that have a GTIN.
     QVector<SetComponent> components() const;
+    /// What is being typed counts too: the window's buttons take no focus, which would end it.
+    void endTyping();
     void setComponents(const QVector<SetComponent> &components);
 
     void add(const SetComponent &component);

@@ -128,6 +128,7 @@ CardEditor::~CardEditor() = default;
 
 CatalogueCard CardEditor::card() const
 {
+    ui->sgNabor->endTyping();
     CatalogueCard card;
     card.unread = m_card.unread;
     card.packages = m_card.packages;
@@ -344,6 +345,11 @@ void CardEditor::leaveRow()
     becomeNew();
     if (m_sent && m_sent->isTaken(m_card[Gtin])) // by the workbook that the row came from
         takeNextGtin();
+}
+
+void CardEditor::moveToRow(int key)
+{
+    setOwner({FieldsOwner::TableCard, key, m_owner.card});
 }
 
 void CardEditor::becomeNew()

@@ -44,8 +44,9 @@ public:
     bool hasTyped() const;
     /// The card in the fields was added to the table, put right there or sent: it is that one.
     void stay(int key);
-    /// The card of the table has gone from there.
+    /// The card of the table has gone from there, or stands in another table now.
     void leaveRow();
+    void moveToRow(int key);
 
     void setNaming(const Naming &naming);
     /// Whether new cards are being made: then a heading brings its sample's values.

@@ -1,5 +1,7 @@
 #include "card_rows.h"
 
+#include "marking_code.h"
+
 #include <algorithm>
 
 using namespace CardFields;
@@ -12,6 +14,31 @@ const QVector<TableColumn> &pieceColumns()
                                               {PieceQuantity, "Количество в наборе"}};
     return columns;
 }
+
+const TableColumn WordsColumn{SetContents, "Состав набора"};
+const TableColumn TotalColumn{SetQuantity, "Всего в наборе", true};
+
+/// The set that has the line's piece; none when the line begins another one.
+CatalogueCard *setOf(QVector<CatalogueCard> &cards, const CatalogueCard &line)
+{
+    const auto agrees = [&](const CatalogueCard &set, CardField field) {
+        return line[field].isEmpty() || set[field].isEmpty() || line[field] == set[field];
+    };
+    if (const QString gtin = gtinOf(line[Gtin]); !gtin.isEmpty()) {
+        const auto set = std::find_if(cards.begin(), cards.end(), [&](const CatalogueCard &card) {
+            return !card.components.isEmpty() && gtinOf(card[Gtin]) == gtin && agrees(card, Name);
+        });
+        return set == cards.end() ? nullptr : &*set;
+    }
+    if (!line[Gtin].isEmpty() || cards.isEmpty() || cards.last().components.isEmpty())
+        return nullptr;
+    CatalogueCard &above = cards.last();
+    // Sets that have no GTIN yet are told apart by the rest.
+    const bool isSame =
+        line[Name].isEmpty() || (above[Gtin].isEmpty() && line[Name] == above[Name] &&
+                                 agrees(above, Brand) && agrees(above, TariffCode));
+    return isSame ? &above : nullptr;
+}
 } // namespace
 
 const QVector<TableColumn> &setColumns()
@@ -20,8 +47,8 @@ const QVector<TableColumn> &setColumns()
                                                                      {Name, "Название набора"},
                                                                      {Brand, "Товарный знак"},
                                                                      {TariffCode, "ТН ВЭД"},
-                                                                     {SetContents, "Состав набора"}}
-                                                << pieceColumns()
+                                                                     WordsColumn}
+                                                << pieceColumns() << TotalColumn
                                                 << TableColumn{GoodId, "Id в каталоге", true}
                                                 << TableColumn{Status, "", true};
     return columns;
@@ -33,7 +60,10 @@ TableContents contentsOf(const QVector<CatalogueCard> &cards)
     const auto isSet = [](const CatalogueCard &card) { return card.kind() == CardKind::Set; };
     return {.quantities = any([](const CatalogueCard &card) { return !card[Quantity].isEmpty(); }),
             .pieces = any([](const CatalogueCard &card) { return !card.components.isEmpty(); }),
-            .onlySets = !cards.isEmpty() && std::all_of(cards.begin(), cards.end(), isSet)};
+            .onlySets = !cards.isEmpty() && std::all_of(cards.begin(), cards.end(), isSet),
+            .words = any([&](const CatalogueCard &card) {
+                return isSet(card) && !(card[SetContents] + card[SetQuantity]).isEmpty();
+            })};
 }
 
 bool isColumnNeeded(const TableColumn &column, const QVector<CatalogueCard> &cards)
@@ -43,8 +73,8 @@ bool isColumnNeeded(const TableColumn &column, const QVector<CatalogueCard> &car
                        [&](const CatalogueCard &card) { return !card[column.field].isEmpty(); });
 }
 
-void addCardOfRow(QVector<CatalogueCard> &cards, const QStringList &row,
-                  const QVector<TableColumn> &columns)
+CatalogueCard &addCardOfRow(QVector<CatalogueCard> &cards, const QStringList &row,
+                            const QVector<TableColumn> &columns)
 {
     CatalogueCard card;
     for (qsizetype i = 0; i < columns.size(); ++i) {
@@ -53,12 +83,19 @@ void addCardOfRow(QVector<CatalogueCard> &cards, const QStringList &row,
     }
     const SetComponent piece{card.values.take(PieceGtin), card.values.take(PieceQuantity), {}};
     const bool hasPiece = !piece.gtin.isEmpty() || !piece.quantity.isEmpty();
-    const bool goesOn = hasPiece && card[Name].isEmpty() && card[Gtin].isEmpty() &&
-                        !cards.isEmpty() && !cards.last().components.isEmpty();
-    if (!goesOn)
+    CatalogueCard *set = hasPiece ? setOf(cards, card) : nullptr;
+    if (!set) {
         cards << card;
+        set = &cards.last();
+    }
+    // After sorting, the line that tells all of the set may come last.
+    for (auto value = card.values.begin(); value != card.values.end(); ++value) {
+        if ((*set)[value.key()].isEmpty())
+            set->set(value.key(), *value);
+    }
     if (hasPiece)
-        cards.last().components << piece;
+        set->components << piece;
+    return *set;
 }
 
 int columnOf(CardField field, const QVector<TableColumn> &columns)
@@ -91,6 +128,8 @@ QVector<TableColumn> TableLayout::columnsOf(const CatalogueCard &card) const
         columns.prepend({Quantity, "Количество"});
     if (m_contents.pieces)
         columns << pieceColumns();
+    if (m_contents.words)
+        columns << WordsColumn << TotalColumn;
     return columns;
 }
 
@@ -113,12 +152,13 @@ QList<QStringList> TableLayout::rows(const CatalogueCard &card)
         const SetComponent piece = card.components.value(i);
         QStringList row;
         for (const TableColumn &column : columns) {
+            const bool isKey = column.field == Gtin || column.field == Name;
             if (column.field == PieceGtin)
                 row << piece.gtin;
             else if (column.field == PieceQuantity)
                 row << piece.quantity;
             else
-                row << (i == 0 ? card[column.field] : QString());
+                row << (i == 0 || isKey ? card[column.field] : QString());
         }
         rows << row;
     }

@@ -18,6 +18,9 @@ struct TableContents {
     bool quantities = false;
     bool pieces = false;   ///< of sets
     bool onlySets = false; ///< which have the columns of the set template, whatever the group
+    bool words = false;    ///< sets are described in words
+
+    bool operator==(const TableContents &) const = default;
 };
 TableContents contentsOf(const QVector<CatalogueCard> &cards);
 
@@ -27,8 +30,8 @@ const QVector<TableColumn> &setColumns();
 /// Columns for values that few cards have are only shown while one of the cards has it.
 bool isColumnNeeded(const TableColumn &column, const QVector<CatalogueCard> &cards);
 
-/// Adds the card of a row, or only a piece to the set above it.
-void addCardOfRow(QVector<CatalogueCard> &cards, const QStringList &row,
+/// Adds the card of a row, or only a piece to its set: users sort and fill down the lines of sets.
+CatalogueCard &addCardOfRow(QVector<CatalogueCard> &cards, const QStringList &row,
                   const QVector<TableColumn> &columns);
 
 /// The rows of one table. Cards of different headings may stand in it, linen between clothing: each

@@ -49,6 +49,13 @@ void CardSending::sendOneCard(const CatalogueCard &card, bool moderation)
     feedSent(outcome, {card}, 3000ms);
 }
 
+/// The end of a question, where several companies work here.
+QString CardSending::forCompany() const
+{
+    const QString company = m_client.exchange().state().participant.signedFor();
+    return company.isEmpty() ? company : "\r\n" + company;
+}
+
 /// What the catalogue would have twice, or lose.
 QString CardSending::repeatWarnings(const QVector<CatalogueCard> &cards) const
 {
@@ -94,7 +101,7 @@ void CardSending::sendTable(bool moderation)
         moderation ? QString("Вы действительно хотите отправить все карточки на модерацию?")
                    : QString("Вы действительно хотите сохранить черновики всех карточек?");
     if (!confirmed(&m_window, repeatWarnings(cards) + question +
-                                  QString("\r\n\r\nКарточек: %1").arg(cards.size())))
+                                  QString("\r\n\r\nКарточек: %1").arg(cards.size()) + forCompany()))
         return;
     const FeedOutcome outcome = send(cards, FeedSource::Table, moderation);
     if (!outcome.feedId.isEmpty() && cards.size() == m_table.count())
@@ -159,7 +166,7 @@ void CardSending::moderate(const QVector<ListedCard> &cards)
     const QString what =
         isOne ? "карточку?\r\n\r\nГТИН " + cards.first().gtin + "\r\n" + cards.first().name
               : QString("карточки?\r\n\r\nКарточек: %1").arg(cards.size());
-    if (!confirmed(&m_window, "Отправить на модерацию " + what))
+    if (!confirmed(&m_window, "Отправить на модерацию " + what + forCompany()))
         return;
     QStringList ids;
     for (const ListedCard &card : cards)
@@ -190,7 +197,8 @@ QVector<ListedCard> CardSending::signAll()
     const int wanted = int(cards.size());
     if (!confirmed(&m_window,
                    QString("Подписать карточки и опубликовать их в каталоге?\r\n\r\nКарточек: %1")
-                       .arg(wanted)))
+                           .arg(wanted) +
+                       forCompany()))
         return {};
     int published = 0;
     bool isStopped = false;
@@ -231,7 +239,7 @@ void CardSending::signCurrent()
         return;
     const ListedCard card = m_table.listed().at(row);
     if (!confirmed(&m_window, "Подписать карточку и опубликовать ее в каталоге?\r\n\r\nГТИН " +
-                                  card.gtin + "\r\n" + card.name))
+                                  card.gtin + "\r\n" + card.name + forCompany()))
         return;
     Publication run;
     {

@@ -43,6 +43,7 @@ signals:
 
 private:
     FeedOutcome send(const QVector<CatalogueCard> &cards, FeedSource source, bool moderation);
+    QString forCompany() const;
     QString repeatWarnings(const QVector<CatalogueCard> &cards) const;
     void feedSent(const FeedOutcome &outcome, const QVector<CatalogueCard> &sent,
                   std::chrono::milliseconds pause);

@@ -84,8 +84,7 @@ void CardTable::addCard(const CatalogueCard &card)
     m_cards << card;
     m_keys << ++m_lastKey;
     const TableContents contents = contentsOf(m_cards);
-    if (count() == 1 || contents.pieces != m_contents.pieces ||
-        contents.onlySets != m_contents.onlySets) {
+    if (count() == 1 || contents != m_contents) {
         show(); // it needs other columns
     } else {
         for (const QStringList &row : layout().rows(card))
@@ -106,7 +105,8 @@ void CardTable::changeCards(const QVector<CatalogueCard> &cards)
 {
     m_hasUnsaved = m_hasUnsaved || cards != m_cards;
     m_cards = cards;
-    if (contentsOf(cards).pieces && !hasPieces()) {
+    const TableContents contents = contentsOf(cards);
+    if ((contents.pieces && !m_contents.pieces) || (contents.words && !m_contents.words)) {
         show(); // it needs other columns
         return;
     }

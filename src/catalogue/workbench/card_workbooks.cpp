@@ -279,7 +279,8 @@ CardWorkbook readCardWorkbook(const QString &fileName, const WorkbenchGroup &gro
     const TableContents contents{.quantities = titles.contains(OrderTitles.first()),
                                  .pieces = titles.contains(setColumns().at(5).title),
                                  .onlySets = titles.contains(setColumns().at(0).title) &&
-                                             titles.contains(setColumns().at(1).title)};
+                                             titles.contains(setColumns().at(1).title),
+                                 .words = titles.contains(setColumns().at(4).title)};
     const bool isOrder = titles.first(std::min<qsizetype>(3, titles.size())) == OrderTitles;
     rows.removeIf(isOrder ? isNoGoods : isBlank);
     if (rows.isEmpty())
@@ -327,9 +328,9 @@ CardWorkbook readCardWorkbook(const QString &fileName, const WorkbenchGroup &gro
         }
         if (contents.onlySets && isNoPiece(row, columns))
             continue;
-        addCardOfRow(workbook.cards, row, columns);
+        CatalogueCard &card = addCardOfRow(workbook.cards, row, columns);
         if (!heading.isEmpty())
-            workbook.cards.last().set(Heading, heading);
+            card.set(Heading, heading);
     }
     for (CatalogueCard &card : workbook.cards) {
         if (contents.onlySets) {

@@ -168,12 +168,8 @@ CatalogueWindow::CatalogueWindow(ProgramState &state, OperatorExchange &exchange
     connect(m_pane, &CardTablePane::matchWanted, this, &CatalogueWindow::sbPereborClick);
     connect(m_pane, &CardTablePane::workbookUsed, this,
             [this] { m_sentCards.addWorkbook(m_table.cards()); });
-    const auto followRow = [this] {
-        if (m_editor->owner().kind == FieldsOwner::TableCard && editedRow() < 0)
-            m_editor->leaveRow();
-    };
-    connect(&m_table, &QAbstractItemModel::modelReset, this, followRow);
-    connect(&m_table, &QAbstractItemModel::rowsRemoved, this, followRow);
+    connect(&m_table, &QAbstractItemModel::modelReset, this, &CatalogueWindow::followRow);
+    connect(&m_table, &QAbstractItemModel::rowsRemoved, this, &CatalogueWindow::followRow);
 
     connect(m_editor, &CardEditor::pageShown, this, [this](int page) {
         if (page != m_settingsTab)
@@ -260,6 +256,27 @@ int CatalogueWindow::editedRow() const
     return owner.kind == FieldsOwner::TableCard ? m_table.cardWith(owner.key) : -1;
 }
 
+int CatalogueWindow::rowWithGtin(const CatalogueCard &card) const
+{
+    const QString gtin = gtinOf(card[Gtin]);
+    const QVector<CatalogueCard> &cards = m_table.cards();
+    const auto found = std::find_if(cards.begin(), cards.end(), [&](const CatalogueCard &other) {
+        return !gtin.isEmpty() && gtinOf(other[Gtin]) == gtin;
+    });
+    return found == cards.end() ? -1 : int(found - cards.begin());
+}
+
+/// The card in the fields may have gone from the table, or come back with a workbook.
+void CatalogueWindow::followRow()
+{
+    if (m_editor->owner().kind != FieldsOwner::TableCard || editedRow() >= 0)
+        return;
+    if (const int row = rowWithGtin(m_editor->owner().card); row >= 0)
+        m_editor->moveToRow(m_table.keyOf(row));
+    else
+        m_editor->leaveRow();
+}
+
 bool CatalogueWindow::mayLeaveCard()
 {
     if (!m_editor->hasTyped())
@@ -338,12 +355,8 @@ void CatalogueWindow::sendOneCard(bool moderation)
 
 void CatalogueWindow::oneCardSent(const CatalogueCard &card)
 {
-    int row = editedRow();
-    for (int i = 0; i < m_table.cards().size() && row < 0; ++i) {
-        // The table may have been read after the card came into the fields.
-        if (!card[Gtin].isEmpty() && gtinOf(m_table.cards().at(i)[Gtin]) == gtinOf(card[Gtin]))
-            row = i;
-    }
+    // The table may have been read after the card came into the fields.
+    const int row = editedRow() >= 0 ? editedRow() : rowWithGtin(card);
     if (row >= 0)
         updateRow(row, card);
     m_editor->stay(row >= 0 ? m_table.keyOf(row) : 0);

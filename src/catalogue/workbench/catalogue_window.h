@@ -83,6 +83,8 @@ private:
     std::optional<CatalogueCard> readAnybodysCard(const QString &gtin);
     /// The place in the table of the card that the fields are; -1 for none.
     int editedRow() const;
+    int rowWithGtin(const CatalogueCard &card) const; ///< the same for the GTIN of the card
+    void followRow();
 
     // The table
     void showTable();

@@ -7,7 +7,7 @@
 #include "group_description.h"
 #include "marking_code.h"
 
-#include <QSet>
+#include <QHash>
 
 using namespace CardFields;
 
@@ -53,7 +53,7 @@ std::optional<CardFault> setFault(const CatalogueCard &card)
         if (!IsDigits(quantity))
             return CardFault{PieceQuantity, "Не все количества в таблице представлены числом"};
     }
-    if (card.components.isEmpty())
+    if (card.components.isEmpty() && card[SetContents].trimmed().isEmpty())
         return CardFault{PieceGtin, "Не для всех наборов в таблице заполнен ГТИН единиц"};
     if (!card[GoodId].isEmpty())
         return {}; // the catalogue has the rest
@@ -121,17 +121,25 @@ std::optional<CardFault> newCardFault(const CatalogueCard &card, const Workbench
 QStringList rowFaults(const QVector<CatalogueCard> &cards, const WorkbenchGroup &group)
 {
     QStringList faults;
-    QSet<QString> gtins;
+    QHash<QString, qsizetype> rows; // by GTIN
     for (const CatalogueCard &card : cards) {
         std::optional<CardFault> found = cardFault(card, group);
         if (!found)
             found = newCardFault(card, group);
         QString fault = found.value_or(CardFault()).message;
         const QString gtin = gtinOf(card[Gtin]);
-        // The second card would replace the first one in the catalogue.
-        if (!gtin.isEmpty() && gtins.contains(gtin) && fault.isEmpty())
-            fault = "ГТИН " + card[Gtin].trimmed() + " уже есть в таблице";
-        gtins.insert(gtin);
+        const qsizetype first = gtin.isEmpty() ? -1 : rows.value(gtin, -1);
+        if (first < 0) {
+            rows.insert(gtin, faults.size());
+        } else {
+            // The second card would replace the first one in the catalogue.
+            const QString twice = "ГТИН " + card[Gtin].trimmed() + " уже есть в таблице";
+            if (fault.isEmpty())
+                fault = twice;
+            // Lines of a set may have come under another name: neither is whole.
+            if (card.kind() == CardKind::Set && faults.at(first).isEmpty())
+                faults[first] = twice;
+        }
         faults << fault;
     }
     return faults;

@@ -199,7 +199,7 @@ std::optional<CardFault> checkRow(const CatalogueCard &card)
                {Alcohol, "Необходимо указать тип спирта", hasAlcohol(card)},
                {Concentration, "Необходимо указать концентрацию спирта", hasAlcohol(card)},
                {Substance, "Необходимо указать действующее вещество", hasOther(card) && isGoods}});
-    if (!fault)
+    if (!fault && (isGoods || card[GoodId].trimmed().isEmpty())) // the catalogue tells none of sets
         fault = customsCodeFault(card, codes());
     return fault ? fault : categoryFault(card, kinds());
 }
