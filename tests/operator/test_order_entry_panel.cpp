@@ -100,8 +100,10 @@ private slots:
         world.add(tyre, "5");
         world.state->participant.setUserName("Другое имя");
         QCOMPARE(world.orders.rows(), 1);
+        world.find<QLineEdit>("edID")->setText("партия 7");
         world.state->participant.setInn("7700000023");
         QCOMPARE(world.orders.rows(), 0);
+        QCOMPARE(world.find<QLineEdit>("edID")->text(), "");
     }
 
     void takesNamesFromCards()

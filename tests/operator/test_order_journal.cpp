@@ -325,7 +325,7 @@ private slots:
         World world;
         world.order({{.gtin = "046", .total = 2}});
         world.press("btnStatus");
-        world.exchange.chooseCertificate("00");
+        world.state->session.setAccess("00", {});
         const ScriptedDialogs dialogs({{"не получено кодов: 2", QMessageBox::Yes},
                                        {"Не найден сертификат", QMessageBox::Ok}});
         world.choose("pmCloseZ");

@@ -83,13 +83,16 @@ bool OrderCreation::isConfirmed()
             return false;
     }
     question.title = "Подтверждение создания заказа";
+    const QString company = m_exchange.state().participant.signedFor();
+    const QString signedFor = company.isEmpty() ? QString() : "\r\n\r\nЗаказ создается " + company;
     if (mayExist()) {
         question.text = "Станция не подтвердила прошлый заказ, но могла его создать"
                         "\r\nЕсли он есть в журнале, эти коды будут оплачены еще раз\r\n\r\n"
-                        "Вы проверили журнал и хотите создать заказ снова?";
+                        "Вы проверили журнал и хотите создать заказ снова?" +
+                        signedFor;
         return answeredYes(m_widget, question);
     }
-    question.text = "Вы уверены, что хотите создать заказ в СУЗ?";
+    question.text = "Вы уверены, что хотите создать заказ в СУЗ?" + signedFor;
     return asksNothing() || answeredYes(m_widget, question);
 }
 
