@@ -29,6 +29,11 @@ private slots:
         QTest::newRow("prices") << summary(sale)
                                 << "2 кода, Розничная реализация, 25.12.2026, "
                                    "цены от 999,00 до 1500,00";
+        sale.document = {.kind = "Кассовый чек", .number = "15", .date = day};
+        QTest::newRow("receipt") << summary(sale)
+                                 << "2 кода, Розничная реализация, 25.12.2026, цены от 999,00 до "
+                                    "1500,00, Кассовый чек № 15 от 25.12.2026";
+        sale.document = {.kind = {}};
         sale.reason = "Утрата"; // its document tells no price
         QTest::newRow("loss") << summary(sale) << "2 кода, Утрата, 25.12.2026";
 

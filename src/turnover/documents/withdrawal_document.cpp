@@ -1,5 +1,7 @@
 #include "withdrawal_document.h"
 
+#include "countries.h"
+#include "dates.h"
 #include "json_list.h"
 #include "money.h"
 #include "withdrawal_reasons.h"
@@ -94,8 +96,7 @@ DocumentSummary summary(const Withdrawal &withdrawal)
 {
     DocumentSummary summary{
         .type = TurnoverDocument::LK_RECEIPT, .title = withdrawal.reason, .date = withdrawal.date};
-    if (tellsBuyer(withdrawalReason(withdrawal.reason), withdrawal))
-        summary.partnerInn = withdrawal.buyerInn;
+    const WithdrawalReason &reason = withdrawalReason(withdrawal.reason);
     qint64 lowest = std::numeric_limits<qint64>::max();
     qint64 highest = 0;
     for (const Withdrawal::Product &product : withdrawal.products) {
@@ -103,9 +104,20 @@ DocumentSummary summary(const Withdrawal &withdrawal)
         lowest = std::min(lowest, product.price);
         highest = std::max(highest, product.price);
     }
-    if (withdrawalReason(withdrawal.reason).priceSent && !withdrawal.products.isEmpty())
+    if (reason.priceSent && !withdrawal.products.isEmpty())
         summary.details << (lowest == highest
                                 ? "цена " + moneyText(lowest)
                                 : "цены от " + moneyText(lowest) + " до " + moneyText(highest));
+    const PrimaryDocument &paper = withdrawal.document;
+    if (reason.hasDocument() && !paper.number.isEmpty())
+        summary.details << (paper.isOther() ? paper.name : paper.kind) + " № " + paper.number +
+                               " от " + dateText(paper.date);
+    if (tellsBuyer(reason, withdrawal)) {
+        summary.partnerInn = withdrawal.buyerInn;
+        summary.details << "покупатель ИНН " + withdrawal.buyerInn;
+    }
+    if (reason.exportCountry)
+        summary.details << countryOfDigits(withdrawal.countryCode)
+                        << "покупатель " + withdrawal.importerId;
     return summary;
 }

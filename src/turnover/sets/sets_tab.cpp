@@ -93,6 +93,11 @@ SetsTab::SetsTab(const DocumentParts &parts, QWidget *parent)
     showCurrentRow();
     showMenu();
     showButtons();
+
+    m_fields.take({{.widget = grid, .owner = FieldOwner::Document, .empty = [this] {
+                        m_areFormed = false;
+                        m_sets->clearSets();
+                    }}});
 }
 
 SetsTab::~SetsTab() = default;
@@ -379,13 +384,11 @@ void SetsTab::sbSaveNaborXmlClick()
     const Activity::Mark mark;
     if (!hasParticipantInn(this, m_state.participant))
         return;
-    saveUploadFile(
-        this,
-        {.title = "Сохранение файла формирования наборов",
-         .filter = "Файл для формирования наборов (*.xml)",
-         .fileName = "Наборы ИНН" + m_state.participant.inn() + "_" + dateText(now().date()),
-         .success = "Документ формирования наборов успешно записан в файл  "},
-        uploadFile(aggregation()));
+    saveFile({.title = "Сохранение файла формирования наборов",
+              .filter = "Файл для формирования наборов (*.xml)",
+              .fileName = "Наборы ИНН" + m_state.participant.inn() + "_" + dateText(now().date()),
+              .success = "Документ формирования наборов успешно записан в файл  "},
+             uploadFile(aggregation()));
 }
 
 void SetsTab::sbSaveNaborXlsxClick()
@@ -418,7 +421,10 @@ void SetsTab::nClearNaborClick()
     const QString set = m_sets->text(ui->sgNabor->currentRow(), SetTable::Identifier);
     if (set.isEmpty())
         return;
-    // The command stands in a menu beside "Удалить", which only takes the row out of the table.
-    send(Disaggregation{.participantInn = m_state.participant.inn(), .packages = {set}},
-         "Вы уверены, что хотите расформировать набор " + set + "?");
+    const Disaggregation document{.participantInn = m_state.participant.inn(), .packages = {set}};
+    // The command stands in a menu beside "Удалить", which only takes the row out of the table. It
+    // is no document of the codes in the table.
+    if (agreesToSign(this, m_parts.exchange, summary(document),
+                     "Вы уверены, что хотите расформировать набор " + set + "?"))
+        CreateDocTrueApi(this, m_parts.exchange, summary(document), turnoverDocument(document));
 }
