@@ -46,11 +46,6 @@ int lastRowOf(const CodeTable &table, const QString &package)
     return row;
 }
 
-bool isSame(const MarkingCode &package, const MarkingCode &other)
-{
-    return package.identifier == other.identifier;
-}
-
 /// Behind the others in its package, since a package's codes stand together.
 int packCode(CodeTable &table, const MarkingCode &code, const MarkingCode &package)
 {
@@ -129,7 +124,7 @@ void takeIntoPackages(CodeTable &table, const MarkingCode &code, const ScanRules
     const int row = rowOf(table, code.identifier);
     if (const int last = lastRowOf(table, code.identifier); last >= 0) {
         outcome.row = last;
-        outcome.package = packageOf(table, last);
+        outcome.package = {packageOf(table, last), true};
         return;
     }
     if (row >= 0) {
@@ -143,14 +138,14 @@ void takeIntoPackages(CodeTable &table, const MarkingCode &code, const ScanRules
         return;
     }
     if (isPackage && rules.newPackage != IsContent) {
-        outcome.package = {"00" + code.identifier, {}};
+        outcome.package = {{"00" + code.identifier, {}}, true};
         outcome.tell(ScanNotice::Kind::Information,
-                     "Новая упаковка " + outcome.package.identifier +
+                     "Новая упаковка " + outcome.package.code.identifier +
                          ". Следующие отсканированные коды попадут в нее",
                      false);
         return;
     }
-    outcome.row = packCode(table, code, outcome.package);
+    outcome.row = packCode(table, code, outcome.package.code);
 }
 
 void takeOut(CodeTable &table, const MarkingCode &code, ScanOutcome &outcome)
@@ -160,18 +155,17 @@ void takeOut(CodeTable &table, const MarkingCode &code, ScanOutcome &outcome)
         outcome.tell(ScanNotice::Kind::Warning, "Отсканированный код не найден в таблице");
         return;
     }
-    QString told = "Код " + code.identifier + " удален из таблицы";
     const MarkingCode package = packageOf(table, row);
     table.deleteRow(row);
     outcome.row = std::min(row, table.rows() - 1);
+    QString told = "Код " + code.identifier + " удален из таблицы";
     if (!package.identifier.isEmpty() && hasPackages(table)) {
-        // What is scanned next takes its place.
-        outcome.package = package;
-        told = "Код " + code.identifier + " удален из упаковки " + package.identifier +
-               ". Следующие отсканированные коды попадут в нее";
-        if (row > 0 && !isSame(packageOf(table, outcome.row), package) &&
-            isSame(packageOf(table, row - 1), package))
-            outcome.row = row - 1;
+        if (!outcome.package.isChosen)
+            outcome.package.code = package;
+        told += ". Следующие отсканированные коды попадут в упаковку " +
+                outcome.package.code.identifier;
+        if (const int last = lastRowOf(table, package.identifier); last >= 0)
+            outcome.row = std::min(outcome.row, last); // not in the next package
     }
     outcome.tell(ScanNotice::Kind::Information, told, false);
 }
@@ -202,9 +196,9 @@ ScanOutcome takeScannedCode(CodeTable &table, const QString &scanned, const Scan
 {
     ScanOutcome outcome;
     outcome.package = rules.package;
-    if (outcome.package.identifier.isEmpty()) {
+    if (outcome.package.code.identifier.isEmpty()) {
         const bool hasCurrent = currentRow >= 0 && currentRow < table.rows();
-        outcome.package = packageOf(table, hasCurrent ? currentRow : table.rows() - 1);
+        outcome.package.code = packageOf(table, hasCurrent ? currentRow : table.rows() - 1);
     }
     const QString text = withoutMarker(scanned).toString();
     const qsizetype length = text.size();

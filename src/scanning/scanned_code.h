@@ -9,6 +9,14 @@ class CodeTable;
 /// What a scanned code does to the code table. The numbers are those of the settings.
 enum class ScanMode { Add, Verify, Delete, Information };
 
+/// The package that new codes go into, in a table of packages.
+struct FilledPackage {
+    MarkingCode code = {};
+    /// By a click or by its label. Otherwise it is the one that a code was taken out of last, since
+    /// its substitute comes next.
+    bool isChosen = false;
+};
+
 struct ScanRules {
     ScanMode mode = ScanMode::Add;
     bool eanAllowed = false; ///< "Разрешить EAN 13"
@@ -16,8 +24,7 @@ struct ScanRules {
     /// Its reads of 29 characters are codes too.
     bool serialScanner = false;
 
-    /// The package that new codes go into, in a table of them.
-    MarkingCode package = {};
+    FilledPackage package = {};
     /// What the label of a package means that the table doesn't know.
     enum class NewPackage { AsTableTells, Begins, IsContent } newPackage = NewPackage::AsTableTells;
 };
@@ -31,9 +38,9 @@ struct ScanNotice {
 
 struct ScanOutcome {
     QList<ScanNotice> notices;
-    int row = -1;        ///< to be shown
-    MarkingCode wanted;  ///< the user wants to know about this code
-    MarkingCode package; ///< the next codes go into it
+    int row = -1;       ///< to be shown
+    MarkingCode wanted; ///< the user wants to know about this code
+    FilledPackage package;
     /// Where packages lie in packages, only the user knows what a new one's label means. Nothing
     /// has been done yet.
     bool isNewPackageUnclear = false;
@@ -44,9 +51,8 @@ struct ScanOutcome {
     }
 };
 
-/// Does with the code what the mode says. All kinds of scanner come here. In a table of packages a
-/// new code goes into the package of the rules; without one into that of the current row, or else
-/// the last.
+/// Does with the code what the mode says. All kinds of scanner come here. As long as no package is
+/// being filled it is that of the current row, or else the last.
 ScanOutcome takeScannedCode(CodeTable &table, const QString &scanned, const ScanRules &rules,
                             int currentRow = -1);
 

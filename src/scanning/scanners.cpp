@@ -6,6 +6,7 @@
 #include "phone_typing.h"
 #include "program_state.h"
 #include "scan_dialog.h"
+#include "string_grid.h"
 #include "text.h"
 #include "tray.h"
 
@@ -38,7 +39,7 @@ QString withoutSigns(QByteArray code)
 }
 } // namespace
 
-Scanners::Scanners(ProgramState &state, QAbstractItemView &tableView)
+Scanners::Scanners(ProgramState &state, StringGrid &tableView)
     : QObject(&tableView)
     , m_state(state)
     , m_tableView(tableView)
@@ -50,8 +51,8 @@ Scanners::Scanners(ProgramState &state, QAbstractItemView &tableView)
     m_progress->setMinimumWidth(
         m_progress->fontMetrics().horizontalAdvance("Сканирование: 00000 из 00000"));
 
-    connect(&tableView, &QAbstractItemView::pressed, this, [this](const QModelIndex &index) {
-        m_package = packageOf(m_state.codeTable, index.row());
+    connect(&tableView, &StringGrid::rowClicked, this, [this](int row) {
+        m_package = {packageOf(m_state.codeTable, row), true};
     });
     connect(&state.codeTable, &CodeTable::sourceChanged, this, [this] { m_package = {}; });
 
@@ -163,7 +164,7 @@ void Scanners::takeCode(const QString &text, ScanRules rules)
 {
     Tray::instance().hideNotices();
     rules.package = m_package;
-    const int currentRow = m_tableView.currentIndex().row();
+    const int currentRow = m_tableView.currentRow();
     ScanOutcome outcome = takeScannedCode(m_state.codeTable, text, rules, currentRow);
     if (outcome.isNewPackageUnclear) {
         const auto answer = askWhatPackageMeans(text);

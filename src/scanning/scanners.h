@@ -3,13 +3,13 @@
 #include "scan_queue.h"
 #include "scanner_state.h"
 
-#include <QAbstractItemView>
 #include <QProgressBar>
 
 #include <optional>
 
 struct MarkingCode;
 struct ProgramState;
+class StringGrid;
 
 /// All scanners of the program: at the serial port, in phones, and those that type into the scanner
 /// dialog. Their codes go into the code table.
@@ -19,7 +19,7 @@ class Scanners : public QObject
 
 public:
     /// The widget shows the code table.
-    Scanners(ProgramState &state, QAbstractItemView &tableView);
+    Scanners(ProgramState &state, StringGrid &tableView);
 
     /// Opens the port and the phone server if the settings say so. What can't be opened stays off.
     void start();
@@ -48,11 +48,9 @@ private:
     QWidget *window() const;
 
     ProgramState &m_state;
-    QAbstractItemView &m_tableView;
+    StringGrid &m_tableView;
     ScannerState m_scanners;
     ScanQueue m_queue;
-    /// The package that is being filled. Only a click or a scan says that it is another one, not
-    /// the row that the table shows after a deletion.
-    MarkingCode m_package;
+    FilledPackage m_package;
     QProgressBar *m_progress;
 };

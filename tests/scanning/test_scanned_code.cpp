@@ -146,10 +146,15 @@ private slots:
         CodeTable table;
         table.load({{"", first, "one"}, {"", "b", "two"}}, codeLayout(TableContent::Packages),
                    TableSource::Agregat);
-        const ScanOutcome removed = takeScannedCode(table, first, {.mode = ScanMode::Delete});
-        QVERIFY(removed.notices.first().text.contains("из упаковки one"));
+        const ScanOutcome removed = takeScannedCode(table, first, {.mode = ScanMode::Delete}, 1);
+        QVERIFY(removed.notices.first().text.endsWith("в упаковку one"));
         takeScannedCode(table, second, {.package = removed.package}, removed.row);
         QCOMPARE(dump(table), "1|b|two\n2|" + second + "|one");
+
+        // Whoever has chosen a package goes on filling it.
+        const FilledPackage chosen{{"two", {}}, true};
+        const ScanRules remove{.mode = ScanMode::Delete, .package = chosen};
+        QCOMPARE(takeScannedCode(table, second, remove).package.code, chosen.code);
     }
 
     void labelBeginsANewPackage()
@@ -159,7 +164,7 @@ private slots:
         CodeTable table;
         table.load({{"", "a", "one"}}, codeLayout(TableContent::Packages), TableSource::Agregat);
         const ScanOutcome begun = takeScannedCode(table, box, {});
-        QCOMPARE(begun.package.identifier, box);
+        QCOMPARE(begun.package.code.identifier, box);
         takeScannedCode(table, first, {.package = begun.package}, 0);
         QCOMPARE(dump(table), "1|a|one\n2|" + first + "|" + box);
 
@@ -168,7 +173,7 @@ private slots:
                    TableSource::Agregat);
         QVERIFY(takeScannedCode(table, box, {}).isNewPackageUnclear);
         QCOMPARE(table.rows(), 1);
-        QCOMPARE(takeScannedCode(table, box, {.newPackage = Begins}).package.identifier, box);
+        QCOMPARE(takeScannedCode(table, box, {.newPackage = Begins}).package.code.identifier, box);
         takeScannedCode(table, box, {.newPackage = IsContent});
         QCOMPARE(factsOf(table, 1).package, "pallet");
     }
