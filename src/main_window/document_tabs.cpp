@@ -3,6 +3,7 @@
 #include "aggregation_tab.h"
 #include "agregat_form.h"
 #include "atk_tab.h"
+#include "company_change.h"
 #include "correction_tab.h"
 #include "introduction_tab.h"
 #include "page_columns.h"
@@ -119,6 +120,13 @@ void DocumentTabs::rowChosen(int row)
 
 void DocumentTabs::takeCustomsCode(const CustomsCode &code)
 {
+    static_cast<DocumentTab *>(currentWidget())->takeCustomsCode(code);
+}
+
+void DocumentTabs::follow(CompanyChange &companies)
+{
     for (DocumentTab *tab : std::as_const(m_tabs))
-        tab->takeCustomsCode(code);
+        connect(tab, &DocumentTab::edited, &companies,
+                companies.add({.isFilled = [tab] { return tab->isBegun(); },
+                               .empty = [tab] { tab->startDocument(); }}));
 }

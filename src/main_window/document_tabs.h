@@ -8,6 +8,7 @@
 #include <functional>
 
 class AggregationTab;
+class CompanyChange;
 class IntroductionTab;
 class PrintTab;
 class SetsTab;
@@ -36,10 +37,13 @@ public:
     void showGroup(const ProductGroup &group);
     void activated();
     void rowChosen(int row);
+    /// For the tab that has asked for it.
     void takeCustomsCode(const CustomsCode &code);
 
+    /// What has been typed for a document is the company's for which that was done.
+    void follow(CompanyChange &companies);
+
 signals:
-    /// The chosen code goes to all tabs.
     void customsCodeWanted();
 
 private:

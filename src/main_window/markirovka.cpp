@@ -16,6 +16,7 @@
 #include "code_status_check.h"
 #include "code_table_commands.h"
 #include "colours.h"
+#include "company_change.h"
 #include "company_lookup.h"
 #include "crpt_form.h"
 #include "customs_codes.h"
@@ -94,6 +95,7 @@ TMarkirovka::TMarkirovka(ProgramState &state, QWidget *parent)
     connectTable();
     addPanels();
     connectActions();
+    connectCompanies();
     showGroup();
     showSource();
     EnableButton();
@@ -161,6 +163,17 @@ void TMarkirovka::connectTable()
     connect(&m_state.group, &CurrentGroup::changed, this, &TMarkirovka::showGroup);
     connect(m_token, &TokenKeeper::message, this,
             [this](const QString &text) { showWarning(this, text); });
+}
+
+void TMarkirovka::connectCompanies()
+{
+    m_companyChange = new CompanyChange(*m_exchange, this);
+    CodeTable &codes = m_state.codeTable;
+    connect(&codes, &CodeTable::contentChanged, m_companyChange,
+            m_companyChange->add({.isFilled = [&codes] { return !codes.isEmpty(); },
+                                  .empty = [&codes] { codes.clearCodes(); },
+                                  .mayBeEmptied = [this] { return mayLoseCodes(this, m_state); }}));
+    m_tabs->follow(*m_companyChange);
 }
 
 void TMarkirovka::connectActions()
@@ -282,11 +295,8 @@ void TMarkirovka::connectMarketplaces()
         shipment->takeAct(*accepted.act);
         m_tabs->setCurrentWidget(shipment);
     });
-    connect(files, &MarketplaceFiles::invoiceOpened, this, [=, this](const OutgoingUpd &invoice) {
-        if (invoice.source == OutgoingUpd::Source::Buyout)
-            shipment->showShipment(invoice.shipment);
-        openInvoice(invoice);
-    });
+    connect(files, &MarketplaceFiles::invoiceOpened, this,
+            [this](const OutgoingUpd &invoice) { openInvoice(invoice); });
 
     auto *sales = new MarketplaceSales(this, *m_exchange);
     connect(sales, &MarketplaceSales::stepsOffered, tab, &WithdrawalTab::showSalesSteps);
@@ -440,10 +450,11 @@ CatalogueWindow *TMarkirovka::catalogue()
     CatalogueWindow *&window = m_catalogues[group->key];
     if (!window) {
         window = new CatalogueWindow(m_state, *m_exchange, *group, this);
-        connect(window, &CatalogueWindow::customsCodeChosen, this,
-                [this](const QString &code, const QString &hint) {
-                    m_tabs->takeCustomsCode({code, hint});
-                });
+        connect(
+            window, &CatalogueWindow::edited, m_companyChange,
+            m_companyChange->add({.isFilled = [window] { return window->isFilled(); },
+                                  .empty = [window] { window->startAnew(); },
+                                  .mayBeEmptied = [window] { return window->mayLoseCards(); }}));
         connect(window, &CatalogueWindow::pictureWanted, this,
                 [this, window](const QString &name, const QString &address) {
                     showProductPicture(window, *m_exchange, name, address);
@@ -486,8 +497,6 @@ void TMarkirovka::btnTNVEDClick()
     if (window.exec() != QDialog::Accepted)
         return;
     m_tabs->takeCustomsCode(window.chosen());
-    if (CatalogueWindow *cards = m_catalogues.value(group.key))
-        cards->setCustomsCode(window.chosen().code);
 }
 
 bool TMarkirovka::CheckKodsForPrint(CodeTable::RowRange rows)

@@ -11,6 +11,7 @@
 class CatalogueWindow;
 class CodeFileCommands;
 class CodeTableCommands;
+class CompanyChange;
 class CompanyLookup;
 class DocumentTabs;
 class OperatorExchange;
@@ -52,6 +53,8 @@ private:
     void addPanels();
     void addTabs();
     void connectTable();
+    /// Companies that take turns don't get what was done for the other unasked.
+    void connectCompanies();
     void connectActions();
     /// Product cards, and what they and other files add to the rows of the table.
     void connectGoods();
@@ -96,6 +99,7 @@ private:
     SymbolPanel *m_symbol;
     Scanners *m_scanners;
     TokenKeeper *m_token;
+    CompanyChange *m_companyChange = nullptr;
     TSUZ_Form *m_operatorForm = nullptr;            ///< made when first shown
     QHash<QString, CatalogueWindow *> m_catalogues; ///< by the group's key; the same
     bool m_mayCloseAllOrders = false;

@@ -2,11 +2,17 @@
 #include "ui_participant_panel.h"
 
 #include "busy.h"
+#include "check_digits.h"
+#include "colours.h"
 #include "company_lookup.h"
 #include "dialogs.h"
 #include "fields.h"
 #include "program_state.h"
 #include "text.h"
+
+#include <QAbstractButton>
+#include <QMenuBar>
+#include <QPointer>
 
 ParticipantPanel::ParticipantPanel(ProgramState &state, CompanyLookup &companies, QWidget *parent)
     : QWidget(parent)
@@ -28,6 +34,10 @@ ParticipantPanel::ParticipantPanel(ProgramState &state, CompanyLookup &companies
     ui->edPolz->setText(state.participant.userName());
     INN_CZChange();
     connect(ui->INN_CZ, &QLineEdit::textChanged, this, &ParticipantPanel::INN_CZChange);
+    connect(ui->INN_CZ, &QLineEdit::textEdited, this, [this] {
+        if (!std::exchange(m_isTyping, true))
+            qApp->installEventFilter(this);
+    });
     connect(ui->INN_CZ, &QLineEdit::editingFinished, this, &ParticipantPanel::INN_CZExit);
     connect(ui->edPolz, &QLineEdit::textChanged, &state.participant, &Participant::setUserName);
     connect(ui->BitBtn6, &QPushButton::clicked, this, &ParticipantPanel::BitBtn6Click);
@@ -37,6 +47,9 @@ ParticipantPanel::ParticipantPanel(ProgramState &state, CompanyLookup &companies
         showValid(ui->INN_CZ, false);
         focusInn();
     });
+    setTone(ui->lbSignedIn, Tone::Good);
+    connect(&state.session, &Session::changed, this, &ParticipantPanel::showSignIn);
+    showSignIn();
 }
 
 ParticipantPanel::~ParticipantPanel() = default;
@@ -54,6 +67,7 @@ QString ParticipantPanel::companyName(const QString &inn)
 
 void ParticipantPanel::store()
 {
+    endTyping();
     m_state.settings.WriteString("Application", "LastGrupp", ui->cbGrupp->currentText());
     if (m_state.participant.isValid())
         m_state.participant.store();
@@ -61,17 +75,48 @@ void ParticipantPanel::store()
 
 void ParticipantPanel::INN_CZChange()
 {
-    m_state.participant.setInn(ui->INN_CZ->text());
-    showValid(ui->INN_CZ, m_state.participant.isValid());
+    showValid(ui->INN_CZ, CheckINN(trimmedView(ui->INN_CZ->text())));
 }
 
 void ParticipantPanel::INN_CZExit()
 {
-    if (!m_state.participant.isValid() || !ui->INN_CZ->isModified())
+    // A button that has been pressed would wait for its release while a question is answered.
+    if (QGuiApplication::mouseButtons() == Qt::NoButton)
+        endTyping();
+}
+
+void ParticipantPanel::endTyping()
+{
+    if (!m_isTyping || Activity::instance().isRunning())
         return;
-    ui->INN_CZ->setModified(false);
-    if (const QString name = companyName(ui->INN_CZ->text()); !name.isEmpty())
-        ui->edPolz->setText(name);
+    m_isTyping = false;
+    qApp->removeEventFilter(this);
+    const QString inn = trimmedText(ui->INN_CZ->text());
+    const QString name = CheckINN(inn) ? companyName(inn) : QString();
+    m_state.participant.setInn(inn);
+    if (!name.isEmpty() && m_state.participant.userName().isEmpty())
+        m_state.participant.setUserName(name);
+}
+
+/// Commands begin with the release of a mouse button, since tool buttons take no focus, with a
+/// shortcut or with a menu.
+bool ParticipantPanel::eventFilter(QObject *watched, QEvent *event)
+{
+    const bool isReleased = event->type() == QEvent::MouseButtonRelease;
+    const bool opensMenu =
+        event->type() == QEvent::ContextMenu ||
+        (event->type() == QEvent::MouseButtonPress && qobject_cast<QMenuBar *>(watched));
+    if ((!isReleased && !opensMenu && event->type() != QEvent::Shortcut) ||
+        watched->isWindowType() || watched == ui->INN_CZ || QApplication::activePopupWidget())
+        return false;
+
+    const QPointer<QAbstractButton> button = qobject_cast<QAbstractButton *>(watched);
+    const bool isDown = isReleased && button && button->isDown();
+    endTyping();
+    // A question has taken the focus, and the button forgets then that it was pressed.
+    if (isDown && button && button->isEnabled())
+        button->setDown(true);
+    return false;
 }
 
 void ParticipantPanel::lookUpName()
@@ -85,8 +130,17 @@ void ParticipantPanel::lookUpName()
 
 void ParticipantPanel::showParticipant()
 {
-    if (trimmedText(ui->INN_CZ->text()) != m_state.participant.inn())
+    if (!m_isTyping && trimmedText(ui->INN_CZ->text()) != m_state.participant.inn())
         ui->INN_CZ->setText(m_state.participant.inn());
     if (ui->edPolz->text() != m_state.participant.userName())
         ui->edPolz->setText(m_state.participant.userName());
+}
+
+void ParticipantPanel::showSignIn()
+{
+    const Session &session = m_state.session;
+    ui->lbSignedIn->setVisible(session.TokenValid());
+    ui->lbSignedIn->setText("Вход выполнен");
+    ui->lbSignedIn->setToolTip("Обмен с ГИС МТ: " + m_state.participant.nameOf(session.company()) +
+                               ", ИНН " + session.company());
 }

@@ -205,9 +205,11 @@ private slots:
                 codes->findItems("4011100003", Qt::MatchStartsWith | Qt::MatchRecursive);
             emit codes->itemActivated(found.value(0), 0);
         });
+        world.find<QTabWidget>("PageControl1")
+            ->setCurrentWidget(world.find<QWidget>("tsIntroduse"));
         world.find<QToolButton>("btnTNVED")->click();
         QCOMPARE(world.find<QLineEdit>("edTnVED")->text(), "4011100003");
-        QCOMPARE(world.find<QLineEdit>("edTnVedKorr")->text(), "4011100003");
+        QCOMPARE(world.find<QLineEdit>("edTnVedKorr")->text(), ""); // another document's
     }
 
     void deletesWhatIsSelected()
