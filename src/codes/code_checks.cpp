@@ -3,6 +3,7 @@
 #include "code_field.h"
 #include "code_statuses.h"
 #include "marking_code.h"
+#include "money.h"
 #include "text.h"
 
 #include <QHash>
@@ -154,6 +155,22 @@ std::vector<RepeatedRow> repeatedRows(const GridModel &table, int column)
             repeated.push_back({row, first});
     }
     return repeated;
+}
+
+bool hasPrices(const CodeTable &table)
+{
+    const CodeLayout layout = table.layout();
+    for (int column = 0; column < layout.size(); ++column) {
+        const CodeColumn &own = layout.at(column);
+        const bool isUsers = !own.fact && own.title.startsWith("цена", Qt::CaseInsensitive);
+        if (own.fact != &CodeFacts::price && !isUsers)
+            continue;
+        for (int row = 0; row < table.rows(); ++row) {
+            if (toKopecks(table.text(row, column)).value_or(0) > 0)
+                return true;
+        }
+    }
+    return false;
 }
 
 QString faultSummary(const GridModel &table)

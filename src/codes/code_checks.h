@@ -36,6 +36,9 @@ struct RepeatedRow {
 /// The rows whose text in the column stands in a row above too, from top to bottom.
 std::vector<RepeatedRow> repeatedRows(const GridModel &table, int column);
 
+/// Whether the table tells prices, in a report's own column or in one of the user's.
+bool hasPrices(const CodeTable &table);
+
 /// What is wrong with the codes, for the status bar; empty when nothing is.
 QString faultSummary(const GridModel &table);
 

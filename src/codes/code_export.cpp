@@ -1,8 +1,11 @@
 #include "code_export.h"
 
+#include "code_files.h"
 #include "text.h"
 #include "whole_file.h"
 #include "xlsx.h"
+
+#include <algorithm>
 
 namespace
 {
@@ -22,23 +25,22 @@ QString escapedForCsv(const QString &code)
     return text.contains(u',') || text.contains(u'"') ? "\"" + text + "\"" : text;
 }
 
-bool writeText(const CodeTable &table, const QString &fileName, CodeExportFormat format,
-               bool withoutCheckParts)
+bool writeText(const QStringList &codes, const QString &fileName, CodeExportFormat format)
 {
     QByteArray bytes;
-    for (const QString &code : codeTexts(table, withoutCheckParts)) {
+    for (const QString &code : codes) {
         bytes += toWindows1251(format == CodeExportFormat::EscapedCsv ? escapedForCsv(code) : code);
         bytes += "\r\n";
     }
     return writeWholeFile(fileName, bytes);
 }
 
-bool writeCodeSheet(const CodeTable &table, const QString &fileName, bool withoutCheckParts)
+bool writeCodeSheet(const QStringList &codes, const QString &fileName)
 {
     Xlsx::Sheet sheet;
     sheet.name = "Коды маркировки";
-    sheet.rows.reserve(table.rows());
-    for (const QString &code : codeTexts(table, withoutCheckParts))
+    sheet.rows.reserve(codes.size());
+    for (const QString &code : codes)
         sheet.rows << QStringList(code);
     return Xlsx::write(fileName, {sheet});
 }
@@ -70,9 +72,15 @@ const QList<CodeExportFilter> &codeExportFilters()
 ExportOutcome exportCodes(const CodeTable &table, const QString &fileName, CodeExportFormat format,
                           bool withoutCheckParts)
 {
-    const bool written = format == CodeExportFormat::Xlsx
-                             ? writeCodeSheet(table, fileName, withoutCheckParts)
-                             : writeText(table, fileName, format, withoutCheckParts);
+    const QStringList codes = codeTexts(table, withoutCheckParts);
+    const auto damaged = std::find_if(codes.begin(), codes.end(),
+                                      [](const QString &code) { return code.contains(QChar(0)); });
+    if (damaged != codes.end())
+        return {false, "Коды не сохранены: файл с поврежденным кодом № " +
+                           table.text(int(damaged - codes.begin()), CodeTable::Number) +
+                           " потом не открылся бы. Удалите его из таблицы"};
+    const bool written = format == CodeExportFormat::Xlsx ? writeCodeSheet(codes, fileName)
+                                                          : writeText(codes, fileName, format);
     if (!written)
         return {false, "Ошибка создания файла"};
     return {true, "Коды маркировки сохранены в файл  " + fileName};
@@ -82,14 +90,17 @@ ExportOutcome exportTable(const CodeTable &table, const QString &fileName,
                           const QList<int> &columnWidths)
 {
     Xlsx::Sheet sheet;
-    sheet.name = "Описания товаров";
+    sheet.name = table.SourceKind() == TableSource::OZ ? ozonSheet : u"Описания товаров"_qs;
     sheet.firstRowIsTitle = true;
     for (const int pixels : columnWidths)
         sheet.columnWidths << inCharacters(pixels);
 
+    // The table is known by them when it is opened again.
+    const QList<Fact> named = {&CodeFacts::checkPart, &CodeFacts::packageCheckPart,
+                               &CodeFacts::mark};
     QStringList titles;
-    for (int column = 0; column < table.columns(); ++column)
-        titles << table.title(column);
+    for (const CodeColumn &column : table.layout())
+        titles << (named.contains(column.fact) ? columnFor(column.fact).title : column.title);
     sheet.rows.reserve(table.rows() + 1);
     sheet.rows << titles;
     for (int row = 0; row < table.rows(); ++row)

@@ -1,7 +1,11 @@
 #include "code_files.h"
 
+#include "code_table.h"
 #include "document_codes.h"
+#include "saved_columns.h"
 #include "text_codes.h"
+
+#include <QFileInfo>
 
 #include <algorithm>
 
@@ -74,12 +78,22 @@ QStringList codeTitles()
     return {"№", "КИ (код идентификации)", "Ключ и код проверки"};
 }
 
-CodeLayout CodeImport::layout(TableSource source) const
+CodeLayout CodeImport::layout() const
 {
-    CodeLayout layout = layoutWithTitles(titles, source);
+    CodeLayout layout = layoutWithTitles(titles);
+    findCheckParts(layout, rows);
     for (const int column : hiddenColumns)
         layout[column].isHidden = true;
     return layout;
+}
+
+void CodeImport::loadInto(CodeTable &table) &&
+{
+    const CodeLayout columns = layout();
+    const TableSource kind = sourceOf(columns);
+    table.load(std::move(rows), columns, isMarketplace(kind) && isOzon ? TableSource::OZ : kind,
+               description, fileName);
+    table.tableSaved();
 }
 
 QString CodeFileFilter::nameFilter() const
@@ -130,7 +144,8 @@ CodeImport readTerminalFile(const QString &fileName)
     import.titles = codeTitles();
     const CodeLines text = readCodeLines({fileName});
     if (!text.error.isEmpty()) {
-        import.error = "Не удалось открыть файл выгрузки из ТСД";
+        import.error = QFileInfo(fileName).isReadable() ? text.error
+                                                        : "Не удалось открыть файл выгрузки из ТСД";
         return import;
     }
     importTerminal(import, text);

@@ -10,6 +10,8 @@
 #include <functional>
 #include <vector>
 
+class CodeTable;
+
 /// What kind of code file the user says that he opens, in the order of the file dialog's filters.
 enum class CodeFileKind {
     Station = 1, ///< the code-order station, and three other producers told apart by content
@@ -52,8 +54,12 @@ struct CodeImport {
 
     bool ok() const { return !rows.empty(); }
 
-    /// For the table that is to show the rows.
-    CodeLayout layout(TableSource source = TableSource::CZ) const;
+    /// What the columns tell.
+    CodeLayout layout() const;
+    /// Shows the codes in the table. Nothing of what it held before counts.
+    void loadInto(CodeTable &table) &&;
+
+    bool isOzon = false; ///< a report of sales, which tells no more of its marketplace
 };
 
 /// Told how far the work is, from 0 to total; false stops it.
@@ -63,6 +69,9 @@ using CodeProgress = std::function<bool(int done, int total)>;
 /// group.
 CodeImport readCodeFiles(const QStringList &fileNames, CodeFileKind kind, CodeForms forms,
                          const CodeProgress &progress = {});
+
+/// The sheet of a table of Ozon's sales.
+inline const QString ozonSheet = "Продажи OZON";
 
 /// Reads the first sheet of a workbook: whole codes in its first column, or a table with titles as
 /// this program saves it.

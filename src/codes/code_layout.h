@@ -52,6 +52,8 @@ struct CodeFacts {
 
     QString package; ///< that the code is to be put into
     QString packageCheckPart;
+
+    bool operator==(const CodeFacts &) const = default;
 };
 
 /// A fact is named by its member: `&CodeFacts::ownerInn`.
@@ -61,6 +63,8 @@ struct CodeColumn {
     Fact fact = nullptr; ///< none: a text for labels and the user's eyes
     QString title;
     bool isHidden = false;
+    /// Of a check or filling. The next one takes its place.
+    bool isAnswer = false;
 };
 using CodeLayout = QList<CodeColumn>;
 
@@ -87,6 +91,7 @@ enum class TableContent {
     ReportedCodes, ///< codes and what became of them in a report
     Goods,         ///< codes and what the saved GTIN cards tell
     Catalogue,     ///< codes and the catalogue's cards; the attributes follow
+    CardOfGroup,   ///< the same where the product group has a place for each attribute
     Gtins,         ///< quantities of goods by their GTIN, without codes
     ProducerCodes, ///< codes and products, as some producers' files list them
     Comparison,    ///< codes compared with those of a data terminal
@@ -97,33 +102,54 @@ enum class TableContent {
     Receipts,      ///< codes that a cash register has sold
     Act,           ///< codes or boxes that a marketplace has accepted
     AcceptedGoods, ///< what an accounting program's list of acceptance tells
+    InvoiceCodes,  ///< codes of an invoice
     FoundCodes,    ///< the participant's codes that the operator has found
     SoldCodes,     ///< those that his cash registers have withdrawn
 };
+constexpr int tableContents = int(TableContent::SoldCodes) + 1;
 const CodeLayout &codeLayout(TableContent content);
+
+/// Whether columns of the catalogue's attributes follow.
+constexpr bool hasCatalogueAttributes(TableContent content)
+{
+    return content == TableContent::Catalogue || content == TableContent::CardOfGroup ||
+           content == TableContent::Gtins;
+}
+/// What the catalogue tells of a card besides its attributes.
+const QStringList &catalogueCardTitles();
+/// Whether a column that follows them is one more.
+bool isCatalogueAttribute(const QString &title);
 
 /// The column that a table without this fact gets for it: marks, faults and results are written
 /// into every content.
 const CodeColumn &columnFor(Fact fact);
 
-/// The layout of a table that was read with these titles: the one that it was saved with, or that
-/// of plain codes with further texts.
-CodeLayout layoutWithTitles(const QStringList &titles, TableSource source);
+/// As saved_columns tells.
+CodeLayout layoutWithTitles(const QStringList &titles);
+inline CodeLayout layoutWithTitles(const QStringList &titles, TableSource /*source*/)
+{
+    return layoutWithTitles(titles);
+}
 
 /// Where the layout has the fact; -1 where it has none.
 int columnOf(const CodeLayout &layout, Fact fact);
 
-/// What a row tells. A fact that the layout has no column for is empty.
+/// What a row tells. A fact that the layout has no column for is empty; of two columns the first
+/// one counts, which is the file's.
 CodeFacts factsOf(const CodeLayout &layout, const GridModel::Row &row);
 /// A row of plain codes, with which most other contents begin.
 GridModel::Row codeRow(const QString &identifier, const QString &checkPart = {});
 /// Writes all facts that the layout has a column for.
 void setFacts(GridModel::Row &row, const CodeLayout &layout, const CodeFacts &facts);
+/// Writes what a check has told; what a file tells of the same stays.
+void setAnswers(GridModel::Row &row, const CodeLayout &layout, const CodeFacts &facts);
 
-/// The column that a label's variable prints: "Pr3" the sixth one.
+/// The column that a label's variable prints where no title bears its number: "Pr3" the sixth one.
 constexpr int labelColumn(int variable)
 {
     return variable + 2;
 }
 /// The title of a column, with the number of its variable; empty when there is no title.
 QString titleWithVariable(const QString &title, int column);
+/// The variable whose number stands behind the title: "Брэнд (4)", "Объем [Pr7]"; 0 for none.
+int variableIn(const QString &title);

@@ -15,11 +15,11 @@ QStringList titlesOf(const CodeLayout &layout)
     return titles;
 }
 
-bool haveSameFacts(const CodeLayout &a, const CodeLayout &b)
+/// Labels find it by its place, unless it is hidden or stands behind everything.
+bool hasPlace(const CodeColumn &column)
 {
-    return std::equal(
-        a.begin(), a.end(), b.begin(), b.end(),
-        [](const CodeColumn &x, const CodeColumn &y) { return x.fact && x.fact == y.fact; });
+    return !column.isAnswer && column.fact != &CodeFacts::checkPart &&
+           column.fact != &CodeFacts::packageCheckPart && column.fact != &CodeFacts::mark;
 }
 } // namespace
 
@@ -49,7 +49,7 @@ void CodeTable::load(std::vector<Row> rows, const CodeLayout &layout, TableSourc
         setFirstNumber(1);
     }
     emit sourceChanged();
-    emit detailsReplaced();
+    emit codesReplaced();
 }
 
 void CodeTable::markPacked()
@@ -124,7 +124,10 @@ void CodeTable::setColumnHidden(int column, bool hidden)
 
 int CodeTable::needColumn(Fact fact)
 {
-    if (column(fact) < 0)
+    const bool isStatus = fact == &CodeFacts::status || fact == &CodeFacts::extendedStatus;
+    if (isStatus && column(&CodeFacts::status) < 0 && column(&CodeFacts::extendedStatus) < 0)
+        addColumns({columnFor(&CodeFacts::status), columnFor(&CodeFacts::extendedStatus)});
+    else if (column(fact) < 0)
         addColumns({columnFor(fact)});
     return column(fact);
 }
@@ -151,50 +154,77 @@ int CodeTable::addColumns(const CodeLayout &added)
     return first;
 }
 
-void CodeTable::setDetails(const CodeLayout &details)
+int CodeTable::setDetails(const CodeLayout &details)
 {
     const CodeLayout present = layout();
-    CodeLayout next = present.first(std::min<qsizetype>(present.size(), firstDetail));
-    while (next.size() < firstDetail)
-        next << codeLayout(TableContent::Codes).at(next.size());
-    for (qsizetype i = 0; i < std::min<qsizetype>(details.size(), firstDetail); ++i) {
-        if (next.at(i).fact == details.at(i).fact)
-            next[i].isHidden = details.at(i).isHidden;
-    }
-    next += details.sliced(std::min<qsizetype>(details.size(), firstDetail));
-    for (const Fact kept :
-         {&CodeFacts::checkPart, &CodeFacts::packageCheckPart, &CodeFacts::mark}) {
-        if (const int column = this->column(kept); column >= 0 && columnOf(next, kept) < 0)
-            next << present.at(column);
-    }
+    const qsizetype placed =
+        std::find_if(present.rbegin(), present.rend(), hasPlace) - present.rbegin();
+    const qsizetype lastPlace = present.size() - 1 - placed;
 
-    const OneChange change(*this);
-    if (!haveSameFacts(present, next)) {
-        QList<int> from; // where the detail's texts stand now
-        for (qsizetype i = firstDetail; i < next.size(); ++i) {
-            const int column = next.at(i).fact ? this->column(next.at(i).fact) : -1;
-            from << (column < firstDetail ? -1 : column);
+    CodeLayout next;
+    QList<int> from; // where the texts of each column stand now
+    const auto add = [&](const CodeColumn &column, int source) {
+        next << column;
+        from << source;
+    };
+    int marks = -1;
+    for (int column = 0; column < present.size(); ++column) {
+        if (present.at(column).isAnswer && column < lastPlace)
+            add({}, -1);
+        else if (present.at(column).fact == &CodeFacts::mark && column > lastPlace)
+            marks = column;
+        else if (!present.at(column).isAnswer)
+            add(present.at(column), column);
+    }
+    while (next.size() < firstDetail)
+        add(codeLayout(TableContent::Codes).at(next.size()), -1);
+    const int first = int(next.size());
+    for (qsizetype i = 0; i < details.size(); ++i) {
+        const Fact fact = details.at(i).fact;
+        if (i < firstDetail) {
+            if (next.at(i).fact == fact)
+                next[i].isHidden = details.at(i).isHidden;
+            continue;
         }
-        setLayout(next);
+        if (!details.at(i).isAnswer)
+            continue; // what a document tells, which has its place already
+        const auto known = std::find_if(present.begin(), present.end(), [fact](const auto &column) {
+            return fact && column.isAnswer && column.fact == fact;
+        });
+        add(details.at(i), known == present.end() ? -1 : int(known - present.begin()));
+    }
+    if (marks >= 0)
+        add(present.at(marks), marks);
+
+    bool isSame = next.size() == present.size();
+    for (int i = 0; i < from.size(); ++i)
+        isSame = isSame && from.at(i) == i;
+    const OneChange change(*this);
+    setLayout(next);
+    if (!isSame) {
         setColumns(std::max(columns(), int(next.size())));
         editRows([&](std::vector<Row> &rows) {
             for (Row &row : rows) {
-                Row moved = row.first(std::min<qsizetype>(row.size(), firstDetail));
+                Row moved;
                 for (int i = 0; i < from.size(); ++i)
-                    put(moved, firstDetail + i, row.value(from.at(i)));
+                    put(moved, i, row.value(from.at(i)));
                 row = std::move(moved);
             }
         });
         setColumns(int(next.size()));
     }
-    setLayout(next);
     setTitles(titlesOf(next));
-    emit detailsReplaced();
+    return first;
 }
 
 void CodeTable::untitleEmptyColumns()
 {
+    const QList<Fact> always = {&CodeFacts::status, &CodeFacts::extendedStatus,
+                                &CodeFacts::catalogueStatus};
     for (int column = 0; column < columns(); ++column) {
+        if (const CodeColumn own = m_layout.value(column);
+            own.isAnswer && always.contains(own.fact))
+            continue;
         const auto isFilled = [&] {
             for (int row = 0; row < rows(); ++row) {
                 if (!this->row(row).value(column).isEmpty())

@@ -48,16 +48,18 @@ public:
     bool isColumnHidden(int column) const { return m_layout.value(column).isHidden; }
     void setColumnHidden(int column, bool hidden);
 
-    /// The column with the fact, which is added when there is none.
+    /// The column with the fact, which is added when there is none. Both statuses come together.
     int needColumn(Fact fact);
     /// Adds columns behind the others. Marks always stand last, so that they move no column away
     /// from the label variable that prints it.
     /// Returns the first one.
     int addColumns(const CodeLayout &columns);
-    /// Puts what the layout has behind the code in place of what the table has there. Facts that
-    /// both tell stay, and so do marks and check parts.
-    void setDetails(const CodeLayout &layout);
-    /// Empty columns are not shown; nor does a list of titles need them.
+    /// Puts what the layout has behind the code in place of what earlier checks and fillings have
+    /// told. Facts that both tell stay. So does everything that they haven't told, where it stands.
+    /// Returns the column where the new ones begin.
+    int setDetails(const CodeLayout &layout);
+    /// Empty columns are not shown; nor does a list of titles need them. A check is known by its
+    /// statuses, so these keep theirs.
     void untitleEmptyColumns();
 
     // A row's number is what the user calls it by, whatever place it has.
@@ -97,7 +99,7 @@ public:
 
 signals:
     void sourceChanged();   ///< source kind, description or file name
-    void detailsReplaced(); ///< what stood behind the codes is gone
+    void codesReplaced(); ///< what belongs to the codes before goes with them
     void rowWanted(int row);
     void firstNumberChanged(int first);
     void renumbered(); ///< a code bears another number since rows came, went or were sorted

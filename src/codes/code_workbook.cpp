@@ -1,6 +1,7 @@
 #include "code_rows.h"
 
 #include "code_field.h"
+#include "saved_columns.h"
 #include "text.h"
 #include "xlsx.h"
 
@@ -47,10 +48,7 @@ bool maybeCheckPart(QStringView text)
 /// columns whose titles it knows.
 bool isOwnTable(const QList<QStringList> &rows)
 {
-    const QString identifier = rows.first().value(Identifier);
-    if (identifier == codeTitles().at(Identifier) || identifier == "КИТУ (SSCC)" ||
-        identifier == "Вложения" ||
-        identifier == codeLayout(TableContent::Gtins).at(Identifier).title)
+    if (isTitleOfCodes(rows.first().value(Identifier)))
         return true;
     return codeColumn(rows) == Identifier && !isCode(rows.first().at(Identifier)) &&
            std::all_of(rows.begin() + 1, rows.end(), [](const QStringList &row) {
@@ -120,6 +118,7 @@ CodeImport readCodeWorkbook(const QString &fileName)
         importTitled(import, std::move(rows));
     else
         importList(import, rows);
+    import.isOzon = sheets->first().name == ozonSheet;
     finishImport(import, {fileName});
     return import;
 }

@@ -30,15 +30,24 @@ QList<Portion> portionsOf(const QStringList &fileNames, CodeFileKind kind)
     return portions;
 }
 
+/// Other columns may stand where codes have their check parts.
+void keepCodesAlone(CodeImport &import)
+{
+    const CodeLayout layout = import.layout();
+    for (QStringList &row : import.rows) {
+        const CodeFacts facts = factsOf(layout, row);
+        row = codeRow(facts.identifier, facts.checkPart);
+    }
+    import.titles = codeTitles();
+    import.hiddenColumns.clear();
+}
+
 /// Adds the codes. What else the files tell fits together only when it has the same titles.
 void join(CodeImport &all, CodeImport &more)
 {
     if (all.ok() && all.titles != more.titles) {
-        all.titles = codeTitles();
-        for (auto *rows : {&all.rows, &more.rows}) {
-            for (QStringList &row : *rows)
-                row.resize(all.titles.size());
-        }
+        keepCodesAlone(all);
+        keepCodesAlone(more);
     } else {
         all.titles = more.titles;
     }

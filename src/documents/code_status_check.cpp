@@ -17,20 +17,12 @@ namespace
 {
 constexpr int batchSize = 1000;
 
-/// Old answers must not pass for new ones. A marketplace's own columns stay.
+/// Old answers must not pass for new ones.
 void forgetStatuses(CodeTable &table)
 {
     const GridModel::OneChange change(table);
-    if (!isMarketplace(table.SourceKind()))
-        table.setDetails(codeLayout(TableContent::Codes));
-    const int status = table.needColumn(&CodeFacts::status);
-    const int extendedStatus = table.column(&CodeFacts::extendedStatus);
-    table.editRows([=](std::vector<GridModel::Row> &rows) {
-        for (GridModel::Row &row : rows) {
-            GridModel::put(row, status, {});
-            GridModel::put(row, extendedStatus, {});
-        }
-    });
+    table.setDetails(codeLayout(TableContent::Codes));
+    table.needColumn(&CodeFacts::status);
 }
 
 /// Says something in the rows that still have no status.
@@ -54,8 +46,6 @@ void markRest(CodeTable &table, int first, int last, const QString &text,
 /// The service has said nothing of these rows, not even that it does not know them.
 void markUnanswered(CodeTable &table, int first, int last)
 {
-    const GridModel::OneChange change(table);
-    table.needColumn(&CodeFacts::extendedStatus);
     markRest(table, first, last, CodeStatus::Error, "Статус не получен");
 }
 

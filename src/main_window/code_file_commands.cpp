@@ -73,7 +73,7 @@ void CodeFileCommands::importTable()
 
 void CodeFileCommands::openWorkbook(const QString &fileName)
 {
-    load([&](const CodeProgress &) { return readCodeWorkbook(fileName); }, Source::MayStay);
+    load([&](const CodeProgress &) { return readCodeWorkbook(fileName); });
 }
 
 void CodeFileCommands::openTerminalFile()
@@ -138,8 +138,7 @@ void CodeFileCommands::convertEps()
         load([&](const CodeProgress &) { return std::move(import); });
 }
 
-void CodeFileCommands::load(const std::function<CodeImport(const CodeProgress &progress)> &read,
-                            Source source)
+void CodeFileCommands::load(const std::function<CodeImport(const CodeProgress &progress)> &read)
 {
     if (!mayLoseCodes(window(), m_state))
         return;
@@ -153,16 +152,7 @@ void CodeFileCommands::load(const std::function<CodeImport(const CodeProgress &p
         };
         import = read(progress);
         if (import.ok()) {
-            // A table of sales or packages that was saved and corrected in Excel is still one. A
-            // list of codes is not.
-            const bool stays = source == Source::MayStay && import.titles != codeTitles();
-            TableSource kind = stays ? m_state.codeTable.SourceKind() : TableSource::CZ;
-            // Taken for plain codes they would all go into one package.
-            if (columnOf(import.layout(kind), &CodeFacts::package) >= 0)
-                kind = TableSource::Agregat;
-            m_state.codeTable.load(std::move(import.rows), import.layout(kind), kind,
-                                   import.description, import.fileName);
-            m_state.codeTable.tableSaved();
+            std::move(import).loadInto(m_state.codeTable);
             emit loaded();
         }
     }

@@ -37,10 +37,8 @@ signals:
     void loaded();
 
 private:
-    enum class Source { Codes, MayStay };
     /// Reads under a busy mark and replaces the table, or tells why not.
-    void load(const std::function<CodeImport(const CodeProgress &progress)> &read,
-              Source source = Source::Codes);
+    void load(const std::function<CodeImport(const CodeProgress &progress)> &read);
     void openWorkbook(const QString &fileName);
     QWidget *window() const;
 

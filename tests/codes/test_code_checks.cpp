@@ -22,6 +22,7 @@ private slots:
     void keepsProductNames();
     void shortensLongLists();
     void findsRepeatedRows();
+    void pricesMayStandInAnyColumn();
     void findsScannedCodes_data();
     void findsScannedCodes();
 };
@@ -95,6 +96,16 @@ void TestCodeChecks::findsRepeatedRows()
     for (const RepeatedRow &repeated : repeatedRows(table, 1))
         found << QString::number(repeated.row) + "=" + QString::number(repeated.first);
     QCOMPARE(found, (QStringList{"3=0", "4=1", "5=0"}));
+}
+
+void TestCodeChecks::pricesMayStandInAnyColumn()
+{
+    CodeTable table;
+    table.load({{"", "a"}, {"", "b"}}, codeLayout(TableContent::Sales), TableSource::OZ);
+    table.setText(1, table.column(&CodeFacts::price), "0,00"); // Ozon tells none
+    QVERIFY(!hasPrices(table));
+    table.setText(1, table.addColumns({{nullptr, "Цена, руб"}}), "1 250,00");
+    QVERIFY(hasPrices(table));
 }
 
 void TestCodeChecks::findsScannedCodes_data()

@@ -15,7 +15,6 @@ private slots:
     void aFaultOfTheDiskIsNoSuccess_data();
     void aFaultOfTheDiskIsNoSuccess();
     void workbooksComeBack();
-    void packagesComeBack();
     void keepsTheOldFileOnFailure();
 
 private:
@@ -76,23 +75,6 @@ void TestCodeExport::workbooksComeBack()
     QCOMPARE(tableImport.rows[0], m_table.row(0));
 }
 
-void TestCodeExport::packagesComeBack()
-{
-    CodeLayout layout = codeLayout(TableContent::Packages);
-    layout[1].title = "Вложения";
-    layout[2].title = "Упаковки";
-    m_table.load({{"", kIdentifier, "00146012345600000013", kCheckPart, ""}}, layout,
-                 TableSource::Agregat);
-    const QString fileName = m_folder->filePath("packages.xlsx");
-    QVERIFY(exportTable(m_table, fileName, {50, 300, 100, -1, -1}).ok);
-    const CodeImport import = readCodeWorkbook(fileName);
-    for (const TableSource source : {TableSource::Agregat, TableSource::CZ}) {
-        const CodeFacts facts = factsOf(import.layout(source), import.rows.at(0));
-        QCOMPARE(facts.package, "00146012345600000013");
-        QCOMPARE(facts.identifier + facts.checkPart, kCode);
-    }
-}
-
 void TestCodeExport::keepsTheOldFileOnFailure()
 {
     const QString folder = m_folder->filePath("none/");
@@ -101,6 +83,12 @@ void TestCodeExport::keepsTheOldFileOnFailure()
     QVERIFY(!exportCodes(m_table, folder + "a.xlsx", CodeExportFormat::Xlsx, false).ok);
     QCOMPARE(exportTable(m_table, folder + "a.xlsx", {}).message,
              "Не удалось сохранить таблицу в файл " + folder + "a.xlsx");
+
+    // Such a file couldn't be opened again.
+    m_table.setText(2, CodeTable::Identifier, identifier(3) + QChar(0));
+    const ExportOutcome outcome =
+        exportCodes(m_table, m_folder->filePath("a.csv"), CodeExportFormat::Csv, false);
+    QVERIFY(!outcome.ok && outcome.message.contains("№ 3 "));
 }
 
 void TestCodeExport::aFaultOfTheDiskIsNoSuccess_data()

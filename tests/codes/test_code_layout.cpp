@@ -35,36 +35,6 @@ private slots:
         QCOMPARE(factsOf(codeLayout(TableContent::Receipts), row).ownerName, "");
     }
 
-    void savedTablesAreKnownAgain_data()
-    {
-        QTest::addColumn<TableSource>("source");
-        QTest::addColumn<QStringList>("titles");
-        QTest::addColumn<int>("status");
-        QTest::addColumn<int>("price");
-        const QStringList code = {"№", "КИ (код идентификации)"};
-        const QString checkPart = "Ключ и код проверки";
-        QTest::newRow("status check")
-            << TableSource::CZ << code + QStringList{checkPart, "Статус", "", "Наименование (Pr3)"}
-            << 3 << -1;
-        QTest::newRow("cash register")
-            << TableSource::CZ << code + QStringList{"Дата", "Номер", "Цена", "Наименование"} << -1
-            << 4;
-        QTest::newRow("sales") << TableSource::WB
-                               << code + QStringList{"", "", "", "№ чека", "Дата чека", "", "Цена"}
-                               << 3 << 8;
-        QTest::newRow("somebody's list")
-            << TableSource::CZ << code + QStringList{checkPart, "Партия", "Статус"} << -1 << -1;
-    }
-    void savedTablesAreKnownAgain()
-    {
-        QFETCH(TableSource, source);
-        QFETCH(QStringList, titles);
-        const CodeLayout layout = layoutWithTitles(titles, source);
-        QCOMPARE(layout.size(), titles.size());
-        QTEST(columnOf(layout, &CodeFacts::status), "status");
-        QTEST(columnOf(layout, &CodeFacts::price), "price");
-    }
-
     /// Label variables go by the number of the column.
     void marksStandBehindEverythingElse()
     {
@@ -77,7 +47,8 @@ private slots:
 
         table.setDetails(codeLayout(TableContent::Statuses));
         QCOMPARE(factsOf(table, 0).mark, "НАЙДЕН");
-        QCOMPARE(table.column(&CodeFacts::productName), labelColumn(3));
+        QCOMPARE(table.title(labelColumn(1)), "Партия");
+        QCOMPARE(variableIn(table.title(table.column(&CodeFacts::productName))), 3);
         QCOMPARE(table.column(&CodeFacts::mark), table.columns() - 1);
     }
 

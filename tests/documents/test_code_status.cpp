@@ -145,8 +145,11 @@ private slots:
     void marketplaceKeepsItsColumns()
     {
         m_world->load({identifier(1)}, TableSource::WB);
-        m_world->table.setText(0, 3, "ВЫБЫЛ"); // of an earlier check
-        m_world->table.setText(0, 5, "чек 7");
+        CodeTable &table = m_world->table;
+        table.setText(0, table.needColumn(&CodeFacts::status), "ВЫБЫЛ"); // of an earlier check
+        table.setText(0, table.column(&CodeFacts::receiptNumber), "чек 7");
+        table.setText(0, table.column(&CodeFacts::country), "RU");
+        const int receipts = table.column(&CodeFacts::receiptNumber);
 
         m_world->stand.server.answerNext(
             infoPath,
@@ -156,19 +159,36 @@ private slots:
             ScriptedDialogs dialogs({{"Расшифровка ошибок в таблице", QMessageBox::Ok}});
             QVERIFY(!m_world->check());
         }
-        QCOMPARE(m_world->runs(), "1 ERROR|Чужой код tires");
-        QCOMPARE(m_world->table.text(0, 5), "чек 7");
+        QCOMPARE(factsOf(table, 0).status, "ERROR");
+        QCOMPARE(factsOf(table, 0).extendedStatus, "Чужой код tires");
 
         m_world->stand.server.answerNext(infoPath, {200, R"([
             {"cisInfo":{"status":"INTRODUCED",
             "cis":"0104601234567893210000000000001","parent":"1","ownerInn":"7700000016",
             "productName":"Шина","productGroup":"tires","agentInn":"7700000023"}}])"});
         QVERIFY(m_world->check());
-        QCOMPARE(m_world->table.row(0).mid(3),
-                 QStringList({"В ОБОРОТЕ", "УПАКОВАН", "чек 7", "", "", "", "", "7700000016",
-                              "Шина", "tires", "7700000023"}));
-        QCOMPARE(m_world->table.title(5), "№ чека");
-        QCOMPARE(m_world->table.title(13), "ИНН агента");
+        const CodeFacts sale = factsOf(table, 0);
+        QCOMPARE(QStringList({sale.status, sale.extendedStatus, sale.receiptNumber, sale.country,
+                              sale.ownerInn, sale.productName, sale.productGroup, sale.agentInn}),
+                 QStringList({"В ОБОРОТЕ", "УПАКОВАН", "чек 7", "RU", "7700000016", "Шина", "tires",
+                              "7700000023"}));
+        QCOMPARE(table.column(&CodeFacts::receiptNumber), receipts);
+    }
+
+    /// What a file tells of the goods is printed and invoiced.
+    void namesOfTheFileStay()
+    {
+        CodeTable &table = m_world->table;
+        table.load({{"", identifier(1), "check", "Шина зимняя", gtin}},
+                   codeLayout(TableContent::ProducerCodes), TableSource::CZ);
+        m_world->stand.server.answerNext(infoPath, {200, R"([
+            {"cisInfo":{"status":"INTRODUCED","cis":"0104601234567893210000000000001",
+            "productName":"Шина 205/55","brand":"Снегирь"}}])"});
+        QVERIFY(m_world->check());
+        const CodeFacts facts = factsOf(table, 0);
+        QCOMPARE(facts.productName + ", " + facts.brand + ", " + facts.status,
+                 "Шина зимняя, Снегирь, В ОБОРОТЕ");
+        QVERIFY(table.row(0).contains("Шина 205/55"));
     }
 
     void longTablesAreAskedInBatches()

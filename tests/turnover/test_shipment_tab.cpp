@@ -76,7 +76,7 @@ private slots:
         QCOMPARE(other.number(), "77");
     }
 
-    void productColumnsTakeThePlaceOfAnAct()
+    void actGoesWithItsCodes()
     {
         const auto state = m_folder.start();
         TestParts parts(*state);
@@ -87,6 +87,9 @@ private slots:
         names->show();
         eaeu->hide();
         state->codeTable.setDetails(codeLayout(TableContent::Goods));
+        QVERIFY(names->isChecked());
+        // Another act's columns don't bring back its number.
+        state->codeTable.load({{"", "a"}}, codeLayout(TableContent::Act), TableSource::CZ);
         QVERIFY(!names->isChecked());
         QVERIFY(!names->isVisibleTo(&tab));
         QVERIFY(eaeu->isVisibleTo(&tab));

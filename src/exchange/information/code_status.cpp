@@ -60,7 +60,7 @@ void readProduct(CodeFacts &facts, const KnownCode &code)
         facts.contentCount = QString::number(code.contents.size());
 }
 
-/// What else there is would hide what the marketplace tells.
+/// What else there is a marketplace's report tells itself.
 void readSoldProduct(CodeFacts &facts, const KnownCode &code)
 {
     if (!code.package.isEmpty())
@@ -84,14 +84,14 @@ void showStatuses(CodeTable &table, int firstRow, const AskedCodes &asked,
             if (!found)
                 continue;
             GridModel::Row &row = rows[std::size_t(firstRow + *found)];
-            CodeFacts facts = factsOf(layout, row);
+            CodeFacts facts;
             facts.status = StatusKM(code.status);
             facts.extendedStatus = extendedStatus(code);
             if (marketplace)
                 readSoldProduct(facts, code);
             else
                 readProduct(facts, code);
-            setFacts(row, layout, facts);
+            setAnswers(row, layout, facts);
         }
     });
 }
@@ -102,8 +102,6 @@ void showErrors(CodeTable &table, int firstRow, const AskedCodes &asked,
     const GridModel::OneChange change(table);
     const int status = table.needColumn(&CodeFacts::status);
     const int explanation = table.needColumn(&CodeFacts::extendedStatus);
-    table.setTitle(status, "Статус");
-    table.setTitle(explanation, "Описание ошибки");
     for (const KnownCode &code : known) {
         if (const std::optional<int> found = asked.find(code)) {
             table.setText(firstRow + *found, status, CodeStatus::Error);

@@ -80,7 +80,8 @@ void fillFromCards(CodeTable &table, const std::vector<GridModel::Row> &list,
     };
 
     const GridModel::OneChange change(table);
-    table.setDetails(layout);
+    // The columns of the file stay before those of the goods.
+    const int shift = table.setDetails(layout) - int(codeLayout(TableContent::Codes).size());
     table.editRows([&](std::vector<GridModel::Row> &rows) {
         for (GridModel::Row &row : rows) {
             const QString gtin = gtinOf(row.value(CodeTable::Identifier));
@@ -88,7 +89,7 @@ void fillFromCards(CodeTable &table, const std::vector<GridModel::Row> &list,
             if (details == known.constEnd())
                 details = known.insert(gtin, detailsOf(gtin));
             for (int column = first; column < layout.size(); ++column)
-                GridModel::put(row, column, details->value(column - first));
+                GridModel::put(row, shift + column, details->value(column - first));
         }
     });
 }

@@ -195,18 +195,22 @@ bool holdsGtins(const CodeTable &table)
     return table.rows() > 0;
 }
 
-/// Columns whose texts stay where the catalogue hasn't told anything.
+/// What was asked for earlier. It stays in the rows of which the catalogue hasn't told anything.
 QList<int> keptColumns(const CodeTable &table)
 {
     const CodeLayout layout = table.layout();
-    const QList<Fact> others = {&CodeFacts::number,    &CodeFacts::identifier,
-                                &CodeFacts::checkPart, &CodeFacts::mark,
-                                &CodeFacts::status,    &CodeFacts::extendedStatus};
+    // These two are filled in any case.
+    const CodeLayout ofGtins =
+        holdsGtins(table) ? codeLayout(TableContent::Gtins).sliced(3, 2) : CodeLayout();
     QList<int> columns;
-    for (int column = holdsGtins(table) ? FilledColumns::First + 1 : 0; column < layout.size();
-         ++column) {
+    for (int column = 0; column < layout.size(); ++column) {
         const CodeColumn &own = layout.at(column);
-        if (own.fact ? !others.contains(own.fact) : !own.title.isEmpty())
+        const bool isStatus =
+            own.fact == &CodeFacts::status || own.fact == &CodeFacts::extendedStatus;
+        const bool isOfGtins =
+            std::any_of(ofGtins.begin(), ofGtins.end(),
+                        [&own](const CodeColumn &other) { return other.title == own.title; });
+        if (own.isAnswer && !own.title.isEmpty() && !isStatus && !isOfGtins)
             columns << column;
     }
     return columns;
@@ -240,8 +244,9 @@ int showCards(CodeTable &table, const QList<LabelAttribute> &places, const Catal
 
     int missing = 0;
     const GridModel::OneChange change(table);
-    table.setDetails(layout);
-    for (int column = CodeTable::Identifier; hasGtins && column < FilledColumns::First; ++column)
+    constexpr int firstDetail = 3; // of the layout
+    const int first = table.setDetails(layout) + FilledColumns::First - firstDetail;
+    for (int column = CodeTable::Identifier; hasGtins && column < firstDetail; ++column)
         table.setTitle(column, ofGtins.at(column).title);
     table.editRows([&](std::vector<GridModel::Row> &rows) {
         for (std::size_t i = 0; i < rows.size(); ++i) {
@@ -251,10 +256,10 @@ int showCards(CodeTable &table, const QList<LabelAttribute> &places, const Catal
             missing += cells.isEmpty() && (!key.isEmpty() || !places.isEmpty());
             if (cells.isEmpty() && !keptRows.empty())
                 cells = keptRows[i];
-            for (qsizetype column = FilledColumns::First; column < layout.size(); ++column)
-                GridModel::put(rows[i], int(column), cells.value(column - FilledColumns::First));
+            for (int column = 0; column < layout.size() - FilledColumns::First; ++column)
+                GridModel::put(rows[i], first + column, cells.value(column));
             if (hasGtins)
-                GridModel::put(rows[i], FilledColumns::First, key.left(2));
+                GridModel::put(rows[i], first, key.left(2));
         }
     });
     return missing;

@@ -59,10 +59,7 @@ QString partOf(const Attribute &attribute, Part part)
     return {};
 }
 
-/// What labels can't name.
-const QStringList cardTitles{"Тип карточки", "Статус в каталоге", "Детальный статус",
-                             "Id в каталоге", "Категория"};
-
+/// What catalogueCardTitles() name. Labels can't.
 GridModel::Row ofCardItself(const Json &card)
 {
     const QString kind = isTrue(card, "is_kit")         ? u"Комплект"_qs
@@ -109,7 +106,7 @@ FilledColumns::FilledColumns(const QList<LabelAttribute> &places, const QList<Co
         learn(card);
     m_columns.resize(std::min<qsizetype>(m_columns.size(), mostColumns - First));
     m_ofCardItself = int(m_columns.size());
-    for (const QString &title : m_hasPlaces ? cardTitles : QStringList())
+    for (const QString &title : m_hasPlaces ? catalogueCardTitles() : QStringList())
         m_columns << Column{.title = title};
     for (int &column : m_kept) {
         if (column < 0)
@@ -135,8 +132,8 @@ int FilledColumns::keep(const CodeColumn &present)
             return i;
     }
     const QString title = bareTitle(present.title);
-    if (const qsizetype place = cardTitles.indexOf(title); m_hasPlaces && place >= 0)
-        return int(place - cardTitles.size()); // their columns come last
+    if (const qsizetype place = catalogueCardTitles().indexOf(title); m_hasPlaces && place >= 0)
+        return int(place - catalogueCardTitles().size()); // their columns come last
     static const QRegularExpression variable(" \\[Pr([0-9]+)\\]$");
     if (const auto match = variable.match(present.title); m_hasPlaces && match.hasMatch()) {
         const int place = labelColumn(match.captured(1).toInt()) - First;
@@ -227,7 +224,7 @@ CodeLayout FilledColumns::layout() const
                 title = "В упаковке";
             title += QString(" [Pr%1]").arg(place - labelColumn(0));
         }
-        layout << CodeColumn{column.fact, title};
+        layout << CodeColumn{.fact = column.fact, .title = title, .isAnswer = true};
     }
     return layout;
 }

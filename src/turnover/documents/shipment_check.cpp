@@ -55,21 +55,8 @@ private:
 void ShipmentCheck::prepareColumns()
 {
     const GridModel::OneChange change(m_table);
-    if (!isMarketplace(m_table.SourceKind()))
-        m_table.setDetails(codeLayout(TableContent::ShippedCodes));
-    const QList<Fact> facts = {&CodeFacts::status, &CodeFacts::extendedStatus, &CodeFacts::ownerInn,
-                               &CodeFacts::ownerName, &CodeFacts::productName};
-    for (const Fact fact : facts)
-        m_table.needColumn(fact); // may move those that stand already
-    QList<int> columns;
-    for (const Fact fact : facts)
-        columns << m_table.column(fact);
-    m_table.editRows([&](std::vector<GridModel::Row> &rows) {
-        for (GridModel::Row &row : rows) {
-            for (const int column : columns)
-                GridModel::put(row, column, {});
-        }
-    });
+    m_table.setDetails(codeLayout(TableContent::Codes));
+    m_table.setDetails(codeLayout(TableContent::ShippedCodes));
 }
 
 template <typename Check>
@@ -177,12 +164,12 @@ bool ShipmentCheck::ApplyCisInfo(const HttpReply &reply, const AskedCodes &asked
             if (!found)
                 continue;
             GridModel::Row &row = table[std::size_t(rows.at(*found))];
-            CodeFacts facts = factsOf(layout, row);
+            CodeFacts facts;
             facts.status = StatusKM(code.status);
             facts.ownerInn = code.ownerInn;
             facts.ownerName = code.ownerName;
             facts.productName = code.error.isEmpty() ? code.productName : code.error;
-            setFacts(row, layout, facts);
+            setAnswers(row, layout, facts);
         }
     });
     return true;

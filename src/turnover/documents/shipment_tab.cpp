@@ -47,7 +47,7 @@ ShipmentTab::ShipmentTab(const DocumentParts &parts, QWidget *parent)
     connect(ui->btnSheepGoods, &QPushButton::clicked, this, &ShipmentTab::btnSheepGoodsClick);
     connect(ui->cbOSU, &QCheckBox::toggled, this, &ShipmentTab::bulkAccountingWanted);
 
-    connect(&m_state.codeTable, &CodeTable::detailsReplaced, this, &ShipmentTab::forgetAct);
+    connect(&m_state.codeTable, &CodeTable::codesReplaced, this, &ShipmentTab::forgetAct);
     forgetAct();
 
     showGroup(m_state.group.group());
@@ -130,8 +130,6 @@ void ShipmentTab::showGroup(const ProductGroup &group)
 /// shows the one box and hides the other.
 void ShipmentTab::forgetAct()
 {
-    if (m_state.codeTable.column(&CodeFacts::actName) >= 0)
-        return; // the check before a shipment leaves the names where they are
     m_act.reset();
     ui->cbNameWB->setChecked(false);
     ui->cbNameWB->hide();
