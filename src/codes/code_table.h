@@ -98,7 +98,7 @@ public:
     QVariant data(const QModelIndex &index, int role = Qt::DisplayRole) const override;
 
 signals:
-    void sourceChanged();   ///< source kind, description or file name
+    void sourceChanged(); ///< source kind, description or file name
     void codesReplaced(); ///< what belongs to the codes before goes with them
     void rowWanted(int row);
     void firstNumberChanged(int first);
