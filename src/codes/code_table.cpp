@@ -21,6 +21,23 @@ bool hasPlace(const CodeColumn &column)
     return !column.isAnswer && column.fact != &CodeFacts::checkPart &&
            column.fact != &CodeFacts::packageCheckPart && column.fact != &CodeFacts::mark;
 }
+
+/// The codes that stay in a package when these rows go: it is no longer the one that was saved.
+QSet<QString> leftInPackages(const CodeTable &table, const QSet<int> &rows)
+{
+    QSet<QString> left;
+    const int packages = table.column(&CodeFacts::package);
+    if (packages < 0)
+        return left;
+    QSet<QString> touched;
+    for (const int row : rows)
+        touched << table.text(row, packages);
+    for (int row = 0; row < table.rows(); ++row) {
+        if (!rows.contains(row) && touched.contains(table.text(row, packages)))
+            left << table.text(row, CodeTable::Identifier);
+    }
+    return left;
+}
 } // namespace
 
 CodeTable::CodeTable(QObject *parent)
@@ -271,6 +288,10 @@ void CodeTable::deleteRows(int first, int last)
         clearCodes();
         return;
     }
+    QSet<int> toDelete;
+    for (int row = std::max(first, 0); row <= std::min(last, rows() - 1); ++row)
+        toDelete << row;
+    m_packed += leftInPackages(*this, toDelete);
     const OneChange change(*this);
     GridModel::deleteRows(first, last);
     numberRows();
@@ -282,6 +303,7 @@ void CodeTable::deleteRows(const QSet<int> &toDelete)
         clearCodes();
         return;
     }
+    m_packed += leftInPackages(*this, toDelete);
     const OneChange change(*this);
     editRows([&toDelete](std::vector<Row> &all) {
         std::vector<Row> kept;

@@ -87,6 +87,8 @@ private slots:
         QCOMPARE(table.unsavedRows(), QSet<int>({2}));
         table.tableSaved();
         QVERIFY(table.unsavedRows().isEmpty());
+        table.deleteRows({0}); // the box that was saved holds one more
+        QCOMPARE(table.unsavedRows(), QSet<int>({0}));
 
         // A scanned code is a loss in any table, a package only in one of packages.
         table.markPacked();

@@ -8,8 +8,6 @@
 #include "report_template.h"
 #include "text.h"
 
-#include <QRegularExpression>
-
 namespace
 {
 const QString productName = "Pr3";
@@ -17,12 +15,10 @@ const QString productName = "Pr3";
 /// The columns whose titles say which variable prints them: "Владелец (9)", "Владелец [Pr9]".
 QHash<int, int> titledVariables(const CodeLayout &layout)
 {
-    static const QRegularExpression sign("[(\\[](?:Pr)?(\\d+)[)\\]]\\s*$");
     QHash<int, int> columns;
     for (int column = int(layout.size()) - 1; column >= 0; --column) {
-        const QRegularExpressionMatch match = sign.match(layout.at(column).title);
-        if (match.hasMatch())
-            columns.insert(toInteger(match.captured(1)).value_or(0), column);
+        if (const int variable = variableIn(layout.at(column).title); variable > 0)
+            columns.insert(variable, column);
     }
     return columns;
 }
