@@ -140,11 +140,16 @@ private slots:
         QCOMPARE(GetContentUPD(company.exchange, "1", EdoDirection::Outgoing), "");
 
         company.stand.server.answerNext("/", {201, R"({"id":"7"})"});
-        company.stand.server.answerNext("/", {200, "<?xml version=\"1.0\"?><a/>"});
+        company.stand.server.answerNext("/", {200, QString("<Файл/>").toUtf8()});
         company.stand.server.answerNext("/", page);
         const EdoAcceptance acceptance = acceptEdoDocument(company.exchange, "1", "524", signer);
         QVERIFY(!acceptance.isSigned);
         QVERIFY2(acceptance.message.contains("мог быть подписан"), qPrintable(acceptance.message));
+
+        company.stand.server.answerNext("/", {201, R"({"id":"7"})"});
+        company.stand.server.answerNext("/", {200, R"({"error":"later"})"});
+        QVERIFY(acceptEdoDocument(company.exchange, "1", "524", signer)
+                    .message.contains("не подписан"));
     }
 
     /// Who reads of a refusal, or is asked to try again, sends the document twice.

@@ -105,8 +105,10 @@ std::optional<SetupOutcome> signChallenge(SignIn &signIn, const SignIn::Answer &
     const SignIn::Outcome failure = signIn.signChallenge(challenge, thumbprint);
     if (failure.message.isEmpty() && failure.error.isEmpty())
         return {};
-    return SetupOutcome{.message = "Не удалось создать прикрепленную подпись. Проверьте ЭЦП",
-                        .error = failure.error};
+    QString message = "Не удалось создать прикрепленную подпись. Проверьте ЭЦП";
+    if (!failure.error.isEmpty())
+        message += "\r\n" + failure.error;
+    return SetupOutcome{.message = message, .error = failure.error};
 }
 
 std::optional<SetupOutcome> askOrganisation(const QList<GrantingOrganisation> &offered,

@@ -31,6 +31,7 @@ IniFile sentReports(const ProgramState &state)
     return IniFile(state.folder.file("reports.ini"));
 }
 const QString Section = "active report";
+const QString CompanySection = "report of company"; ///< the INN of who has sent it
 
 /// Asks the station, and tells the user when it gives no answer.
 template <typename Question>
@@ -57,6 +58,10 @@ SentReportsPanel::SentReportsPanel(OperatorExchange &exchange, QWidget *parent)
     m_tmOtchet.setInterval(1s);
     connect(&m_tmOtchet, &QTimer::timeout, this,
             [this] { Activity::instance().whenIdle(this, [this] { tmOtchetTimer(); }); });
+    connect(&exchange.state().participant, &Participant::anotherCompany, this, [this] {
+        showReports();
+        ui->pReportStatus->clear();
+    });
     connect(ui->sbStatusReport, &QPushButton::clicked, this,
             &SentReportsPanel::sbStatusReportClick);
     connect(ui->sbKvitance, &QPushButton::clicked, this, &SentReportsPanel::sbKvitanceClick);
@@ -66,13 +71,25 @@ SentReportsPanel::~SentReportsPanel() = default;
 
 void SentReportsPanel::showReports()
 {
-    ui->cbRep->setEntries(sentReports(m_exchange.state()).ReadSectionValues(Section));
+    const IniFile reports = sentReports(m_exchange.state());
+    const QString &company = m_exchange.state().participant.company();
+    QSet<QString> others; // of which this one's station knows nothing
+    for (const QString &line : reports.ReadSectionValues(CompanySection)) {
+        if (line.section('=', 1) != company)
+            others << line.section('=', 0, 0);
+    }
+    QStringList own = reports.ReadSectionValues(Section);
+    own.removeIf([&](const QString &line) { return others.contains(line.section('=', 0, 0)); });
+    ui->cbRep->setEntries(own);
 }
 
 void SentReportsPanel::reportSent(ReportKind kind, const QString &reportId)
 {
     const QString time = now().toString("dd.MM.yyyy_hh:mm:ss");
-    sentReports(m_exchange.state()).WriteString(Section, reportId, time);
+    IniFile reports = sentReports(m_exchange.state());
+    reports.WriteString(Section, reportId, time);
+    if (const QString &company = m_exchange.state().participant.company(); !company.isEmpty())
+        reports.WriteString(CompanySection, reportId, company);
     showReports();
     ui->cbRep->setCurrentText(reportId + "=" + time);
     {
