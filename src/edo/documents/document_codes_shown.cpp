@@ -6,18 +6,6 @@
 #include "program_state.h"
 #include "unsaved_codes.h"
 
-namespace
-{
-const CodeLayout &documentLayout()
-{
-    static const CodeLayout layout = codeLayout(TableContent::Codes) +
-                                     CodeLayout{{&CodeFacts::productName, "Наименование товаров"},
-                                                {&CodeFacts::price, "Цена"},
-                                                {nullptr, "№ стр"}};
-    return layout;
-}
-} // namespace
-
 bool moveCodesToTable(QWidget *asking, ProgramState &state, const QVector<UpdLine> &lines)
 {
     std::vector<GridModel::Row> rows;
@@ -38,7 +26,7 @@ bool moveCodesToTable(QWidget *asking, ProgramState &state, const QVector<UpdLin
     }
     if (!mayLoseCodes(asking, state))
         return false;
-    state.codeTable.load(std::move(rows), documentLayout(), TableSource::CZ);
+    state.codeTable.load(std::move(rows), codeLayout(TableContent::InvoiceCodes), TableSource::CZ);
     state.codeTable.untitleEmptyColumns();
     return true;
 }
