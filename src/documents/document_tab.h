@@ -55,7 +55,7 @@ public:
     /// Whether a document has been begun here: its values were typed, and haven't gone yet.
     bool isBegun() const { return m_fields.isBegun(); }
     /// Empties what belongs to a document.
-    virtual void startDocument() { m_fields.clear(); }
+    void startDocument() { m_fields.clear(); }
 
 signals:
     void edited(); ///< the user has typed something, made or opened it
@@ -91,7 +91,4 @@ protected:
     const DocumentParts m_parts;
     ProgramState &m_state;
     DocumentFields m_fields;
-
-private:
-    QStringList m_replacedCodes;
 };

@@ -14,6 +14,7 @@
 #include "test_registry.h"
 #include "test_state.h"
 
+#include <QCheckBox>
 #include <QComboBox>
 #include <QDateEdit>
 #include <QLineEdit>
@@ -90,6 +91,27 @@ private slots:
             QVERIFY(world.lastDocument().content.contains("RU D-1"));
         }
         QCOMPARE(world.control<QLineEdit>("edNameTovar")->text(), "");
+    }
+
+    void shipmentAfterShipment()
+    {
+        PracticeTab<ShipmentTab> world;
+        auto *buyer = world.control<QLineEdit>("INN_Resiv");
+        auto *abroad = world.control<QCheckBox>("ckbEaES");
+        buyer->setText("7707083893"); // the next one at home
+        abroad->setChecked(true);
+        buyer->setText("100");
+        world.control<QLineEdit>("edGln")->setText("4810000000001");
+        world.control<QLineEdit>("DocNamber")->setText("7");
+        for (int i = 0; i < 2; ++i) {
+            world.loadCodes({"INTRODUCED"});
+            const ScriptedDialogs dialogs({Sends, Created});
+            world.press("btnSheepGoods");
+            QVERIFY(world.lastDocument().content.contains(R"("receiver_inn":"100")"));
+        }
+        QVERIFY(!world.lastDocument().content.contains(R"("document_num":"7")"));
+        abroad->setChecked(false);
+        QCOMPARE(buyer->text(), "7707083893");
     }
 
     void tyreAfterTyreIsSold()

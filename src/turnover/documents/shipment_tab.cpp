@@ -32,7 +32,6 @@ ShipmentTab::ShipmentTab(const DocumentParts &parts, QWidget *parent)
     ui->lbINN_Resiv->setMinimumWidth(ui->lbINN_Resiv->sizeHint().width()); // its text changes
     followToday(ui->DateDoc);
     followToday(ui->DateOtgr);
-    offerNumber();
     connect(&m_state.participant, &Participant::changed, this, &ShipmentTab::offerNumber);
 
     keepDigits(ui->INN_Resiv, 14);
@@ -50,6 +49,8 @@ ShipmentTab::ShipmentTab(const DocumentParts &parts, QWidget *parent)
     connect(&m_state.codeTable, &CodeTable::codesReplaced, this, &ShipmentTab::forgetAct);
     forgetAct();
 
+    listFields();
+    offerNumber();
     showGroup(m_state.group.group());
     ckbEaESClick();
     showAvailability({});
@@ -57,24 +58,67 @@ ShipmentTab::ShipmentTab(const DocumentParts &parts, QWidget *parent)
 
 ShipmentTab::~ShipmentTab() = default;
 
-void ShipmentTab::showAvailability(const Availability &available)
+void ShipmentTab::listFields()
 {
-    ui->btnSheepGoods->setEnabled(available.hasCodes && available.tokenValid);
+    using enum FieldOwner;
+    const auto isAbroad = [this] { return ui->ckbEaES->isChecked(); };
+    const auto isAtHome = [this] { return !ui->ckbEaES->isChecked() && !isOfMarketplace(); };
+    const auto isBought = [this] { return !ui->ckbEaES->isChecked() && isOfMarketplace(); };
+    const auto isChosen = [this] { return !isOfMarketplace(); };
+    const auto isGiven = [this] { return isOfMarketplace(); };
+    const auto isOnlyBelarus = [this] { return m_state.group.group().eaeuOnlyBelarus; };
+    const auto anyCountry = [this] { return !m_state.group.group().eaeuOnlyBelarus; };
+    m_fields.take({
+        {.widget = ui->ckbEaES, .owner = Choice, .isTold = isChosen},
+        {.widget = ui->ckbEaES, .owner = Table, .isTold = isGiven},
+        {ui->cbOSU, Choice},
+        {ui->cbNameWB, Table},
+        {.widget = ui->DocNamber, .owner = Document, .empty = [this] { showNextNumber(); }},
+        {ui->DateDoc, Document},
+        {ui->DateOtgr, Document},
+        {.widget = ui->INN_Resiv,
+         .owner = Document,
+         .older = {"Shipment", "Recipient_INN"},
+         .isTold = isAtHome},
+        {.widget = ui->edName_Resiv,
+         .owner = Document,
+         .older = {"Shipment", "Recipient"},
+         .isTold = isChosen},
+        {.widget = ui->INN_Resiv, .owner = Table, .isTold = isBought},
+        {.widget = ui->edName_Resiv, .owner = Table, .isTold = isGiven},
+        {.widget = ui->INN_Resiv,
+         .owner = Company,
+         .key = "EAES_INN",
+         .older = {"ShipEAES", "INN_Resiver"},
+         .isTold = isAbroad},
+        {ui->edGln, Company, "EAES_GLN", {"ShipEAES", "GLN"}},
+        {.widget = ui->cbContryEAES,
+         .owner = Company,
+         .key = "EAES_Country",
+         .older = {"ShipEAES", "Country"},
+         .isTold = anyCountry},
+        {.widget = ui->cbContryEAES, .owner = Table, .isTold = isOnlyBelarus},
+    });
 }
 
-void ShipmentTab::startDocument()
+/// Its files bring the buyer along, and their codes go by invoice.
+bool ShipmentTab::isOfMarketplace() const
 {
-    ui->DocNamber->setText(m_offeredNumber);
-    offerNumber();
-    followToday(ui->DateDoc);
-    followToday(ui->DateOtgr);
-    for (QLineEdit *buyer : {ui->INN_Resiv, ui->edName_Resiv, ui->edGln})
-        buyer->clear();
+    const CodeTable &table = m_state.codeTable;
+    return !table.isEmpty() &&
+           (isMarketplace(table.SourceKind()) || table.column(&CodeFacts::actName) >= 0);
+}
+
+void ShipmentTab::showAvailability(const Availability &available)
+{
+    m_fields.takeTurns();
+    ui->btnSheepGoods->setEnabled(available.hasCodes && available.tokenValid);
 }
 
 void ShipmentTab::takeAct(const AcceptanceAct &act)
 {
     m_act = act;
+    m_fields.takeTurns();
     ui->ckbEaES->setChecked(false);
     ui->ckbEaES->hide();
     ui->cbNameWB->setChecked(true);
@@ -84,6 +128,7 @@ void ShipmentTab::takeAct(const AcceptanceAct &act)
 
 void ShipmentTab::showRecipient(const QString &inn, const QString &name)
 {
+    m_fields.takeTurns(); // a marketplace's file has just been opened
     ui->ckbEaES->setChecked(false);
     ui->INN_Resiv->setText(inn);
     ui->edName_Resiv->setText(name);
@@ -106,17 +151,22 @@ void ShipmentTab::numberUsed(const QString &number)
 {
     m_offeredNumber = NewNamberSF(m_state.settings, m_state.participant.inn(),
                                   number.isEmpty() ? ui->DocNamber->text() : number);
-    ui->DocNamber->setText(m_offeredNumber);
+    m_fields.empty(ui->DocNamber);
 }
 
 /// The number that was shown may be another company's, or used by another copy of the program by
 /// now. What was typed stays.
 void ShipmentTab::offerNumber()
 {
+    if (ui->DocNamber->text() == m_offeredNumber)
+        m_fields.empty(ui->DocNamber);
+}
+
+void ShipmentTab::showNextNumber()
+{
     const QString &inn = m_state.participant.inn();
-    if (inn.isEmpty() || ui->DocNamber->text() != m_offeredNumber)
-        return;
-    m_offeredNumber = m_state.settings.ReadString(inn, "NumberSF", "1");
+    if (!inn.isEmpty())
+        m_offeredNumber = m_state.settings.ReadString(inn, "NumberSF", "1");
     ui->DocNamber->setText(m_offeredNumber);
 }
 
@@ -139,26 +189,18 @@ void ShipmentTab::forgetAct()
 void ShipmentTab::ckbEaESClick()
 {
     const bool eaeu = ui->ckbEaES->isChecked();
-    const Settings &settings = m_state.settings;
+    const bool onlyBelarus = m_state.group.group().eaeuOnlyBelarus;
 
     ui->pEAES->setVisible(eaeu);
     ui->lDocument->setRowVisible(ui->edName_Resiv, !eaeu);
     ui->btnSheepGoods->setText(eaeu ? QString("Отправить в &ГИС МТ")
                                     : QString("Создать &УПД на отгрузку"));
     ui->lbINN_Resiv->setText(eaeu ? QString("ID получ&ателя") : QString("ИНН получ&ателя"));
-    ui->INN_Resiv->setMaxLength(eaeu ? 14 : 12);
-    if (eaeu) {
-        ui->INN_Resiv->setText(settings.ReadString("ShipEAES", "INN_Resiver"));
-        ui->edGln->setText(settings.ReadString("ShipEAES", "GLN"));
-        const bool onlyBelarus = m_state.group.group().eaeuOnlyBelarus;
-        const int country = onlyBelarus ? 0 : settings.ReadInteger("ShipEAES", "Country");
-        ui->cbContryEAES->setCurrentIndex(country == 1 ? 1 : 0);
-        ui->cbContryEAES->setEnabled(!onlyBelarus);
-        cbContryEAESSelect();
-    } else {
-        ui->edName_Resiv->setText(settings.ReadString("Shipment", "Recipient"));
-        ui->INN_Resiv->setText(settings.ReadString("Shipment", "Recipient_INN"));
-    }
+    m_fields.takeTurns([this, eaeu] { ui->INN_Resiv->setMaxLength(eaeu ? 14 : 12); });
+    if (onlyBelarus)
+        ui->cbContryEAES->setCurrentIndex(0);
+    ui->cbContryEAES->setEnabled(!onlyBelarus);
+    cbContryEAESSelect();
     showValidity();
 }
 
@@ -206,10 +248,8 @@ bool ShipmentTab::CheckShipment()
         ui->INN_Resiv->setFocus();
         return false;
     }
-    Settings &settings = m_state.settings;
-    settings.WriteString("Shipment", "Recipient", ui->edName_Resiv->text());
-    settings.WriteString("Shipment", "Recipient_INN", ui->INN_Resiv->text());
-    settings.WriteString("Shipment", "NumberDok", ui->DocNamber->text());
+    m_fields.store();
+    m_state.settings.WriteString("Shipment", "NumberDok", ui->DocNamber->text());
     return true;
 }
 
@@ -269,13 +309,10 @@ EaeuShipment ShipmentTab::shipment() const
             .codes = identifiers(m_state.codeTable)};
 }
 
-void ShipmentTab::SaveShipEAES()
+void ShipmentTab::afterSending()
 {
-    Settings &settings = m_state.settings;
-    settings.WriteInteger("ShipEAES", "Country", ui->cbContryEAES->currentIndex());
-    settings.WriteString("ShipEAES", "GLN", ui->edGln->text());
-    settings.WriteString("ShipEAES", "INN_Resiver", ui->INN_Resiv->text());
-    settings.WriteBool("ShipEAES", "EAES", true);
+    if (ui->ckbEaES->isChecked())
+        m_state.settings.WriteBool("ShipEAES", "EAES", true); // for older versions
 }
 
 void ShipmentTab::btnSheepGoodsClick()

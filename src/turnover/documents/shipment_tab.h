@@ -36,6 +36,8 @@ public:
     /// An invoice has this number for good, or, when it is empty, the one shown here; the next one
     /// follows.
     void numberUsed(const QString &number);
+    /// An invoice with the codes of the table has been sent, or tried to be.
+    void invoiceTried(bool isGone) { documentTried(isGone); }
 
 signals:
     /// The shipment is to go by an electronic invoice, for which everything is there.
@@ -44,8 +46,10 @@ signals:
     void bulkAccountingWanted(bool wanted);
 
 private:
-    void startDocument() override;
+    void listFields();
+    bool isOfMarketplace() const;
     void offerNumber();
+    void showNextNumber();
     void forgetAct();
     void ckbEaESClick();
     void cbContryEAESSelect();
@@ -57,8 +61,7 @@ private:
     void createInvoice();
     bool CheckShipmentEAES();
     EaeuShipment shipment() const;
-    void SaveShipEAES();
-    void afterSending() override { SaveShipEAES(); }
+    void afterSending() override;
     void btnSheepGoodsClick();
 
     std::unique_ptr<Ui::ShipmentTab> ui;

@@ -3,6 +3,7 @@
 
 #include "activity.h"
 #include "check_digits.h"
+#include "code_checks.h"
 #include "dialogs.h"
 #include "document_checks.h"
 #include "document_sending.h"
@@ -306,7 +307,8 @@ void WithdrawalTab::sbVivodClick()
     const Activity::Mark mark; // the table must not change between its check and the document
     edPriceWBExit();
     const WithdrawalReason &reason = withdrawalReason(ui->cbPrichina->currentText());
-    if (CheckReceipt(reason.priceSent ? WithPrices::Yes : WithPrices::No))
+    if (CheckReceipt(reason.priceSent ? WithPrices::Yes : WithPrices::No) &&
+        agreesToPrice(reason.priceSent))
         send(withdrawal(),
              "ВНИМАНИЕ! Все коды из таблицы будут выведены из оборота\r\n\r\n    " + SendQuestion);
 }
@@ -373,6 +375,17 @@ bool WithdrawalTab::CheckReceipt(WithPrices prices)
                      "Вы не указали наименование документа для вывода из оборота")) &&
            (reason.buyer == Buyer::None || checkBuyer(reason)) && checkExplanation(reason) &&
            (prices == WithPrices::No || !ui->ckbTabPrice->isChecked() || checkPriceColumn());
+}
+
+/// Prices in the table mean that they were to be sent.
+bool WithdrawalTab::agreesToPrice(bool isSent)
+{
+    const bool isZero = toKopecks(ui->edPriceWB->text()).value_or(0) == 0;
+    return !isSent || !isZero || ui->ckbTabPrice->isChecked() || !hasPrices(m_state.codeTable) ||
+           confirmed(this, "В таблице есть цены, но коды будут выведены с ценой 0,00\r\n"
+                           "Чтобы взять цены из таблицы, отметьте \"" +
+                               ui->ckbTabPrice->text().remove('&') +
+                               "\"\r\n\r\nВсё равно вывести с нулевой ценой?");
 }
 
 bool WithdrawalTab::checkImporter()

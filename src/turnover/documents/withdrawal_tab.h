@@ -47,6 +47,7 @@ private:
     void sbVivodXmlClick();
     enum class WithPrices { No, Yes };
     bool CheckReceipt(WithPrices prices);
+    bool agreesToPrice(bool isSent);
     bool checkImporter();
     bool checkBuyer(const WithdrawalReason &reason);
     bool checkExplanation(const WithdrawalReason &reason);
