@@ -160,10 +160,13 @@ MarketplaceSales::MarketplaceSales(QWidget *window, OperatorExchange &exchange)
     , m_exchange(exchange)
     , m_table(exchange.state().codeTable)
 {
-    connect(&m_table, &CodeTable::sourceChanged, this, [this] {
+    const auto startAnew = [this] {
         m_isChecked = false;
         offerSteps();
-    });
+    };
+    connect(&m_table, &CodeTable::sourceChanged, this, startAnew);
+    // What has been checked for one company may not be another's.
+    connect(&exchange.state().participant, &Participant::anotherCompany, this, startAnew);
 }
 
 void MarketplaceSales::offerSteps()
