@@ -341,6 +341,7 @@ void TMarkirovka::openInvoice(OutgoingUpd document)
     QWidget *asking = QApplication::activeWindow() ? QApplication::activeWindow() : this;
     TEDO_OutForm editor({*m_exchange, editCard}, document, asking);
     connect(&editor, &TEDO_OutForm::numberUsed, m_tabs->shipment(), &ShipmentTab::numberUsed);
+    connect(&editor, &TEDO_OutForm::codesTried, m_tabs->shipment(), &ShipmentTab::invoiceTried);
     connect(&editor, &TEDO_OutForm::shipmentWanted, this, [this](const InvoiceShipment &shipment) {
         m_tabs->shipment()->showShipment(shipment);
         m_tabs->setCurrentWidget(m_tabs->shipment());

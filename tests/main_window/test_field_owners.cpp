@@ -1,0 +1,53 @@
+#include "document_tabs.h"
+#include "print_tab.h"
+#include "string_grid.h"
+#include "test_parts.h"
+#include "test_registry.h"
+#include "test_state.h"
+
+#include <QCheckBox>
+#include <QComboBox>
+#include <QDateEdit>
+#include <QLineEdit>
+#include <QRadioButton>
+#include <QTest>
+
+/// A field that nobody owns keeps its value for the next document, or another company's.
+class TestFieldOwners : public QObject
+{
+    Q_OBJECT
+
+    static bool isInput(const QWidget *widget)
+    {
+        // Parts of Qt's own widgets have names that begin so.
+        return !widget->objectName().isEmpty() && !widget->objectName().startsWith("qt_") &&
+               (qobject_cast<const QLineEdit *>(widget) ||
+                qobject_cast<const QComboBox *>(widget) ||
+                qobject_cast<const QDateEdit *>(widget) ||
+                qobject_cast<const QCheckBox *>(widget) ||
+                qobject_cast<const QRadioButton *>(widget) ||
+                qobject_cast<const StringGrid *>(widget));
+    }
+
+private slots:
+    void eachFieldHasAnOwner()
+    {
+        TestState world;
+        const auto state = world.start();
+        TestParts parts(*state);
+        const DocumentTabs tabs(parts, [](CodeTable::RowRange) { return true; });
+        QStringList missing;
+        for (const DocumentTab *tab : tabs.findChildren<DocumentTab *>()) {
+            if (qobject_cast<const PrintTab *>(tab))
+                continue; // makes no document
+            for (const QWidget *widget : tab->findChildren<QWidget *>()) {
+                if (isInput(widget) && !tab->hasOwner(widget))
+                    missing << tab->objectName() + "." + widget->objectName();
+            }
+        }
+        QCOMPARE(missing, QStringList());
+    }
+};
+
+REGISTER_TEST(TestFieldOwners)
+#include "test_field_owners.moc"
