@@ -20,8 +20,8 @@ private slots:
                                       << "12A3B";
         QTest::newRow("one code") << QStringList{"1A"} << "A1"
                                   << "1A";
-        QTest::newRow("package in two places") << QStringList{"1A", "2B", "3A"} << "A1B2A3"
-                                               << "1A2B3A";
+        QTest::newRow("package in two places") << QStringList{"1A", "2B", "3A"} << "A13B2"
+                                               << "13A2B";
         QTest::newRow("code without a package") << QStringList{"1A", "2 ", "3B"} << "A12B3"
                                                 << "1A23B";
     }

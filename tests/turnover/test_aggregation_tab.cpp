@@ -420,6 +420,32 @@ private slots:
         QCOMPARE(world.contents(box) + world.contents(otherBox), QStringList());
     }
 
+    /// Not what lies in them, which may be packages as well.
+    void packagesOfATableAreBrokenUp()
+    {
+        World world;
+        const QStringList codes = world.loadPackages({box, otherBox, box, ""});
+        world.choose("cbAgregat", 2);
+        world.control<QCheckBox>("cbKillAll")->setChecked(true);
+        const QString target = world.folder.filePath("packages.xml");
+        {
+            ScriptedDialogs dialogs({{"2 кода, Расформирование агрегата, " + box + ", " + otherBox,
+                                      QMessageBox::Cancel},
+                                     {"", QStringList(target)},
+                                     {"успешно записан", QMessageBox::Ok}});
+            world.press("btnAgregat");
+            world.press("cbtnAgregatXML");
+        }
+        const QByteArray file = readWholeFile(target).value_or(QByteArray());
+        QCOMPARE(file.count("<kitu>"), 2);
+        QVERIFY(file.indexOf(box.toLatin1()) < file.indexOf(otherBox.toLatin1()));
+        QVERIFY(!file.contains(codes.first().toUtf8()));
+
+        world.loadPackages({""});
+        ScriptedDialogs dialogs({{"нет ни одной упаковки", QMessageBox::Ok}});
+        world.press("btnAgregat");
+    }
+
     void wrongPackagesAreRefused_data()
     {
         QTest::addColumn<int>("kind");

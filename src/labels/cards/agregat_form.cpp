@@ -5,6 +5,32 @@
 #include "code_table.h"
 #include "text.h"
 
+#include <QHash>
+
+#include <algorithm>
+
+namespace
+{
+/// The rows of each package together, where its first one stands.
+std::vector<int> rowsByPackage(const QStringList &packages)
+{
+    QHash<QString, int> firstRows;
+    std::vector<int> places;
+    std::vector<int> rows;
+    for (int row = 0; row < int(packages.size()); ++row) {
+        const QString &package = packages.at(row);
+        if (!firstRows.contains(package))
+            firstRows.insert(package, row);
+        places.push_back(package.isEmpty() ? row : firstRows.value(package));
+        rows.push_back(row);
+    }
+    std::stable_sort(rows.begin(), rows.end(), [&](int left, int right) {
+        return places[std::size_t(left)] < places[std::size_t(right)];
+    });
+    return rows;
+}
+} // namespace
+
 std::vector<GridModel::Row> labelTask(const CodeTable &packages, TaskOrder order)
 {
     std::vector<GridModel::Row> labels;
@@ -13,16 +39,21 @@ std::vector<GridModel::Row> labelTask(const CodeTable &packages, TaskOrder order
         if (!identifier.isEmpty())
             labels.push_back(codeRow(identifier, packages.text(row, packages.column(checkPart))));
     };
-    const int package = packages.column(&CodeFacts::package);
-    const auto packageOf = [&](int row) { return trimmedText(packages.text(row, package)); };
+    const int column = packages.column(&CodeFacts::package);
+    QStringList names;
+    for (int row = 0; row < packages.rows(); ++row)
+        names << trimmedText(packages.text(row, column));
 
-    const int last = packages.rows() - 1;
-    for (int row = 0; row <= last; ++row) {
-        if (order == TaskOrder::PackagesFirst && (row == 0 || packageOf(row) != packageOf(row - 1)))
+    const std::vector<int> rows = rowsByPackage(names);
+    for (std::size_t i = 0; i < rows.size(); ++i) {
+        const int row = rows[i];
+        const auto isSame = [&](std::size_t other) {
+            return names.at(rows[other]) == names.at(row);
+        };
+        if (order == TaskOrder::PackagesFirst && (i == 0 || !isSame(i - 1)))
             add(row, &CodeFacts::package, &CodeFacts::packageCheckPart);
         add(row, &CodeFacts::identifier, &CodeFacts::checkPart);
-        if (order == TaskOrder::ContentsFirst &&
-            (row == last || packageOf(row) != packageOf(row + 1)))
+        if (order == TaskOrder::ContentsFirst && (i + 1 == rows.size() || !isSame(i + 1)))
             add(row, &CodeFacts::package, &CodeFacts::packageCheckPart);
     }
     return labels;

@@ -503,8 +503,12 @@ bool AggregationTab::CheckAgregat()
         const PackageRule &rule = packageRule(ui->cbTypeUpak->currentIndex());
         return hasPackageTable() ? checkPackageTable(rule) : checkPackage(rule);
     }
-    if (kind == Unpacking && ui->cbKillAll->isChecked())
-        return true;
+    if (kind == Unpacking && ui->cbKillAll->isChecked()) {
+        if (!packageCodes(m_state.codeTable).isEmpty())
+            return true;
+        showMessage(this, "В таблице нет ни одной упаковки, расформировывать нечего");
+        return false;
+    }
     const qsizetype length = trimmedView(ui->cbATK->currentText()).size();
     if (length >= 18 && length <= longestPackageCode)
         return true;
@@ -564,7 +568,7 @@ Disaggregation AggregationTab::disaggregation() const
 {
     return {.participantInn = m_state.participant.inn(),
             .packages = ui->cbKillAll->isChecked()
-                            ? identifiers(m_state.codeTable)
+                            ? packageCodes(m_state.codeTable)
                             : QStringList{trimmedText(ui->cbATK->currentText())}};
 }
 

@@ -1,6 +1,7 @@
 #include "package.h"
 
 #include "code_table.h"
+#include "document_checks.h"
 #include "text.h"
 
 #include <QHash>
@@ -21,6 +22,18 @@ QList<Package> packagesOf(const CodeTable &table)
         packages[index].contents << trimmedText(table.text(row, CodeTable::Identifier));
     }
     return packages;
+}
+
+QStringList packageCodes(const CodeTable &table)
+{
+    if (table.SourceKind() != TableSource::Agregat)
+        return identifiers(table);
+    QStringList codes;
+    for (const Package &package : packagesOf(table)) {
+        if (!package.code.isEmpty()) // of codes that lie in none yet
+            codes << package.code;
+    }
+    return codes;
 }
 
 const PackageRule &packageRule(int kind)

@@ -15,6 +15,10 @@ struct Package {
 /// appear there. Rows of one package may stand apart.
 QList<Package> packagesOf(const CodeTable &table);
 
+/// The packages that a table is about: those that its codes lie in, each once, or the codes
+/// themselves where it is a bare list.
+QStringList packageCodes(const CodeTable &table);
+
 /// The kinds of packages, in the order in which the user chooses from them.
 enum PackageKind { GroupPackage, SsccPackage, TransportPackage, SetPackage };
 

@@ -2,6 +2,7 @@
 
 #include "json_list.h"
 #include "marking_code.h"
+#include "short_list.h"
 #include "xml_document.h"
 
 namespace
@@ -124,6 +125,5 @@ DocumentSummary summary(const Disaggregation &disaggregation)
 {
     return {.type = TurnoverDocument::DISAGGREGATION_DOCUMENT,
             .codes = disaggregation.packages,
-            .details =
-                disaggregation.packages.size() == 1 ? disaggregation.packages : QStringList()};
+            .details = {shortList(disaggregation.packages, ", ", 5)}};
 }

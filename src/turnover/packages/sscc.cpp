@@ -4,6 +4,7 @@
 #include "code_table.h"
 #include "ini_file.h"
 #include "marking_code.h"
+#include "package.h"
 #include "text.h"
 
 #include <algorithm>
@@ -59,16 +60,14 @@ QString withoutSsccPrefix(const QString &code)
 QStringList ssccLabels(const CodeTable &table)
 {
     const bool hasContents = table.SourceKind() == TableSource::Agregat;
-    const int column = hasContents ? table.column(&CodeFacts::package) : CodeTable::Identifier;
     QStringList labels;
-    for (int row = 0; row < table.rows(); ++row) {
-        const QString code = trimmedText(table.text(row, column));
-        if (!isPackageCode(code))
-            continue;
-        const QString sscc = withoutSsccPrefix(code);
-        if (!hasContents || labels.isEmpty() || labels.last() != sscc)
-            labels << sscc;
+    for (const QString &text : packageCodes(table)) {
+        const QString code = trimmedText(text);
+        if (isPackageCode(code))
+            labels << withoutSsccPrefix(code);
     }
+    if (hasContents)
+        labels.removeDuplicates(); // a box may be written with "00" and without
     return labels;
 }
 
