@@ -115,7 +115,9 @@ QList<QWidget *> visibleFields(const QWidget *tab)
             qobject_cast<QRadioButton *>(widget);
         const bool isPart = qobject_cast<QComboBox *>(widget->parentWidget()) ||
                             qobject_cast<QDateEdit *>(widget->parentWidget());
-        if (isField && !isPart && widget->isVisibleTo(tab) && widget->isEnabled())
+        // This one counts only while nobody has looked at it since it was typed.
+        const bool isUnclear = widget->objectName() == "edNameDokKorr";
+        if (isField && !isPart && !isUnclear && widget->isVisibleTo(tab) && widget->isEnabled())
             fields << widget;
     }
     return fields;
@@ -294,6 +296,8 @@ class TestDocumentWalk : public QObject
 
     static void send(World &world)
     {
+        if (world.state->codeTable.isEmpty())
+            return; // nor is there a button
         const WalkedTab &kind = walkedTabs.at(world.tab);
         DocumentTab *shown = world.shown();
         if (auto *abroad = shown->findChild<QCheckBox *>("ckbEaES"))
@@ -350,9 +354,7 @@ class TestDocumentWalk : public QObject
     static void typeSomething(World &world)
     {
         DocumentTab *shown = world.shown();
-        QList<QWidget *> fields = visibleFields(shown);
-        fields.removeIf(
-            [](const QWidget *field) { return field->objectName() == "edNameDokKorr"; });
+        const QList<QWidget *> fields = visibleFields(shown);
         type(world, fields.at(world.below(int(fields.size()))));
         if (auto *previous = shown->findChild<StringGrid *>("sgOldKod"))
             previous->grid().setText(world.below(previous->grid().rows()), 1, world.newCode().cis);
