@@ -136,8 +136,15 @@ private slots:
                               TableSource::CZ);
         tab.showAvailability({true, true, TableSource::CZ});
         package->setText("typed");
+        // A scanned box goes into the one that is chosen for a transformation.
+        auto *changed = tab.findChild<QComboBox *>("cbATK");
+        tab.findChild<QComboBox *>("cbAgregat")->setCurrentIndex(1);
+        changed->setEditText(box);
         tab.rowChosen(0);
-        QCOMPARE(tab.findChild<QComboBox *>("cbATK")->currentText(), "123456789012345675");
+        QCOMPARE(changed->currentText(), box);
+        tab.findChild<QComboBox *>("cbAgregat")->setCurrentIndex(2);
+        tab.rowChosen(0);
+        QCOMPARE(changed->currentText(), "123456789012345675");
         QCOMPARE(package->text(), "typed");
     }
 
@@ -157,6 +164,7 @@ private slots:
         // The operator's list of packages brings the contents into the table.
         world.state.codeTable.clearCodes();
         world.choose("cbAgregat", 1);
+        world.choose("cbTipOperaz", 1);
         world.press("btnSSCCGet");
         QCOMPARE(world.control<QComboBox>("cbATK")->currentText(), box);
         QCOMPARE(identifiers(world.state.codeTable), codes);
@@ -164,7 +172,6 @@ private slots:
         const ScriptedDialogs::Answer agreed = {"отправить документ трансформации",
                                                 QMessageBox::Ok};
         world.state.codeTable.deleteRows(1, 2);
-        world.choose("cbTipOperaz", 1);
         {
             ScriptedDialogs dialogs({agreed, Created});
             world.press("btnAgregat");
@@ -182,6 +189,46 @@ private slots:
         world.press("btnAgregat");
         QCOMPARE(world.contents(box), QStringList());
         QCOMPARE(world.stand.books.unit(codes.first())->parent, "");
+    }
+
+    /// The box must not bring everything that it holds in place of what is to be taken out of it.
+    void codesForATransformationStay()
+    {
+        World world;
+        world.loadCodes({"INTRODUCED", "INTRODUCED"});
+        const QStringList codes = identifiers(world.state.codeTable);
+        world.control<QLineEdit>("edSSCC")->setText(box);
+        {
+            ScriptedDialogs dialogs(
+                {{"отправить документ агрегации в ГИС МТ?", QMessageBox::Ok}, Created});
+            world.press("btnAgregat");
+        }
+        world.choose("cbAgregat", 1);
+        const auto typeBox = [&](int operation, const QString &code) {
+            world.choose("cbTipOperaz", operation);
+            world.control<QComboBox>("cbATK")->clearEditText();
+            QTest::keyClicks(world.control<QComboBox>("cbATK")->lineEdit(), code);
+            return identifiers(world.state.codeTable);
+        };
+        const auto load = [&](const QStringList &loaded) {
+            std::vector<GridModel::Row> rows;
+            for (const QString &code : loaded)
+                rows.push_back(codeRow(code));
+            world.state.codeTable.load(std::move(rows), codeLayout(TableContent::Codes),
+                                       TableSource::CZ);
+        };
+        load({codes.first()});
+        QCOMPARE(typeBox(1, box), QStringList(codes.first()));
+        load({});
+        QCOMPARE(typeBox(0, box), QStringList());
+        QCOMPARE(typeBox(1, box), codes);
+        {
+            ScriptedDialogs dialogs({{"Не удалось просмотреть коды", QMessageBox::No}});
+            QCOMPARE(typeBox(1, otherBox), QStringList()); // in place of what the program has shown
+        }
+        QCOMPARE(typeBox(1, box), codes);
+        load({codes.last()}); // a file with one of them
+        QCOMPARE(typeBox(1, box), QStringList(codes.last()));
     }
 
     /// Nobody may be told that all went, and nothing may go twice.

@@ -2,6 +2,7 @@
 
 #include "atk_document.h"
 #include "code_table.h"
+#include "document_checks.h"
 #include "practice_tab.h"
 #include "quoted.h"
 #include "scripted_dialogs.h"
@@ -83,7 +84,17 @@ private slots:
         const QString third = table.text(0, CodeTable::Identifier);
         const auto contents = [&] { return world.stand.books.unit(atk->currentText())->children; };
 
+        // Its contents are shown for codes to be taken out, but not in place of those loaded.
+        auto *operation = world.control<QComboBox>("cbTipATK");
         document->setCurrentIndex(Transformation);
+        operation->setCurrentIndex(1);
+        world.press("sbAtkGet");
+        QCOMPARE(identifiers(table), QStringList(third));
+        world.state.codeTable.clearCodes();
+        operation->setCurrentIndex(0);
+        world.press("sbAtkGet");
+        QVERIFY(table.isEmpty());
+        operation->setCurrentIndex(1);
         world.press("sbAtkGet");
         QCOMPARE(table.rows(), 2);
         QCOMPARE(table.text(0, CodeTable::Identifier), first);
@@ -91,11 +102,12 @@ private slots:
             world.state.codeTable.load({{"", code}}, codeLayout(TableContent::Codes),
                                        TableSource::CZ);
         };
+        operation->setCurrentIndex(0);
         ScriptedDialogs dialogs({Sends, Created, Sends, Created, Sends, Created});
         load(third);
         world.press("btnATK");
         QCOMPARE(contents().size(), 3);
-        world.control<QComboBox>("cbTipATK")->setCurrentIndex(1);
+        operation->setCurrentIndex(1);
         load(first);
         world.press("btnATK");
         QCOMPARE(contents().indexOf(first), -1);

@@ -19,6 +19,7 @@
 #include "sending_notes.h"
 #include "service_pause.h"
 #include "short_list.h"
+#include "shown_contents.h"
 #include "sscc.h"
 #include "sscc_panel.h"
 #include "text.h"
@@ -68,6 +69,7 @@ AggregationTab::AggregationTab(const DocumentParts &parts, std::function<bool()>
     , ui(std::make_unique<Ui::AggregationTab>())
     , m_sscc(new SsccPanel(parts))
     , m_mass(new MassPackagesPanel(m_state))
+    , m_contents(new ShownContents(m_parts.exchange, this))
     , m_prepareLabels(std::move(prepareLabels))
 {
     ui->setupUi(this);
@@ -92,6 +94,7 @@ AggregationTab::AggregationTab(const DocumentParts &parts, std::function<bool()>
     connect(ui->btnSSCCGet, &QAbstractButton::clicked, this, &AggregationTab::btnSSCCGetClick);
     connect(ui->cbATK, &AutoCompleteBox::chosen, this, &AggregationTab::cbATKChange);
     connect(ui->cbATK->lineEdit(), &QLineEdit::textEdited, this, &AggregationTab::cbATKChange);
+    connect(ui->cbTipOperaz, &QComboBox::activated, this, &AggregationTab::cbATKChange);
     connect(ui->cbATK, &QComboBox::editTextChanged, this,
             [this] { showValid(ui->cbATK->lineEdit(), true); });
     connect(ui->sbManyAgr, &QToolButton::clicked, this, &AggregationTab::sbManyAgrClick);
@@ -260,7 +263,8 @@ void AggregationTab::rowChosen(int row)
 {
     const CodeTable &table = m_state.codeTable;
     const QString code = table.text(row, CodeTable::Identifier);
-    if (isPackageCode(code))
+    // For a transformation it is a box that goes into the chosen one, or comes out of it.
+    if (isPackageCode(code) && ui->cbAgregat->currentIndex() == Unpacking)
         ui->cbATK->setEditText(code);
     m_fields.takeTurns();
     if (hasPackageTable())
@@ -589,13 +593,17 @@ void AggregationTab::btnSSCCGetClick()
     cbATKChange();
 }
 
-/// Shows what is in the package, once its code is whole.
+/// Shows what is in the package, once its code is whole. What is to be added comes from elsewhere.
 void AggregationTab::cbATKChange()
 {
     const QString package = trimmedText(ui->cbATK->currentText());
     // "00" and 16 digits are an SSCC that is still being typed.
-    if (package.size() == 20 || (package.size() == 18 && !package.startsWith("00")))
+    if (package.size() != 20 && (package.size() != 18 || package.startsWith("00")))
+        return;
+    if (ui->cbAgregat->currentIndex() != Repacking)
         openPackage(this, m_parts.exchange, package);
+    else if (reaggregation().operation == Reaggregation::Operation::Removing)
+        m_contents->show(package);
 }
 
 void AggregationTab::sbManyAgrClick()

@@ -9,6 +9,7 @@
 
 class MassPackagesPanel;
 class SendingNotes;
+class ShownContents;
 class SsccPanel;
 
 namespace Ui
@@ -30,7 +31,8 @@ public:
 
     void showAvailability(const Availability &available) override;
 
-    /// The user came to a row of the code table: its package becomes the one to work with.
+    /// The user came to a row of the code table: its package becomes the one to be formed or
+    /// broken up.
     void rowChosen(int row) override;
 
 signals:
@@ -80,6 +82,7 @@ private:
     std::unique_ptr<Ui::AggregationTab> ui;
     SsccPanel *m_sscc;
     MassPackagesPanel *m_mass;
+    ShownContents *m_contents;
     Availability m_available;
     std::function<bool()> m_prepareLabels;
 };

@@ -10,6 +10,7 @@
 #include "own_packages.h"
 #include "package_contents.h"
 #include "program_state.h"
+#include "shown_contents.h"
 #include "text.h"
 #include "upload_file.h"
 
@@ -23,6 +24,7 @@ enum AtkKind { Forming, Transformation, Dissolution };
 AtkTab::AtkTab(const DocumentParts &parts, QWidget *parent)
     : DocumentTab(parts, parent)
     , ui(std::make_unique<Ui::AtkTab>())
+    , m_contents(new ShownContents(m_parts.exchange, this))
 {
     ui->setupUi(this);
     ui->cbATK_A->lineEdit()->setMaxLength(AtkLength);
@@ -34,6 +36,7 @@ AtkTab::AtkTab(const DocumentParts &parts, QWidget *parent)
 
     connect(ui->cbATK_A, &AutoCompleteBox::chosen, this, &AtkTab::cbATK_AChange);
     connect(ui->cbATK_A->lineEdit(), &QLineEdit::textEdited, this, &AtkTab::cbATK_AChange);
+    connect(ui->cbTipATK, &QComboBox::activated, this, &AtkTab::cbATK_AChange);
     connect(ui->cBoxATK, &QComboBox::currentIndexChanged, this, &AtkTab::cBoxATKChange);
     connect(ui->btnATK, &QPushButton::clicked, this, &AtkTab::btnATKClick);
     connect(ui->sbATK_XML, &QPushButton::clicked, this, &AtkTab::sbATK_XMLClick);
@@ -146,10 +149,15 @@ void AtkTab::sbAtkGetClick()
     cbATK_AChange();
 }
 
-/// Shows what is in the ATK, once its code is whole.
+/// Shows what is in the ATK, once its code is whole. What is to be added comes from elsewhere.
 void AtkTab::cbATK_AChange()
 {
     const QString atk = trimmedText(ui->cbATK_A->currentText());
-    if (atk.size() == AtkLength && CheckAtkInput())
+    if (atk.size() != AtkLength || !CheckAtkInput())
+        return;
+    const AtkChange::Kind kind = change().kind;
+    if (kind == AtkChange::Kind::Dissolution)
         openPackage(this, m_parts.exchange, atk);
+    else if (kind == AtkChange::Kind::Removing)
+        m_contents->show(atk);
 }

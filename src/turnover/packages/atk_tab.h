@@ -5,6 +5,7 @@
 #include <memory>
 
 struct AtkChange;
+class ShownContents;
 
 namespace Ui
 {
@@ -34,4 +35,5 @@ private:
     AtkChange change() const;
 
     std::unique_ptr<Ui::AtkTab> ui;
+    ShownContents *m_contents;
 };
