@@ -1,4 +1,7 @@
 #include "xlsx.h"
+
+#include "check_digits.h"
+#include "xlsx_long_numbers.h"
 #include "xlsx_number.h"
 
 #include <quazip.h>
@@ -9,6 +12,8 @@
 #include <QFileInfo>
 #include <QHash>
 #include <QXmlStreamReader>
+
+#include <algorithm>
 
 namespace
 {
@@ -230,6 +235,17 @@ QString cellText(const Workbook &workbook, QXmlStreamReader &xml,
     return value; // the result of a formula, or an error such as "#N/A"
 }
 
+/// Whether a spreadsheet can't have kept all digits of the cell, whose text is known.
+bool isLongNumber(const QXmlStreamAttributes &attributes, const QString &text)
+{
+    constexpr qsizetype mostKept = 15;
+    const QStringView type = attributes.value(QLatin1String("t"));
+    if ((!type.isEmpty() && type != u"n") || text.size() <= mostKept || !IsDigits(text))
+        return false;
+    const auto isZero = [](QChar digit) { return digit == '0'; };
+    return std::find_if_not(text.begin(), text.end(), isZero) < text.end() - mostKept;
+}
+
 /// Rows and columns grow only for cells with a text: many files have formats down to the last row.
 bool putCell(Workbook &workbook, QList<QStringList> &rows, int row, int column, const QString &text)
 {
@@ -254,7 +270,8 @@ bool putCell(Workbook &workbook, QList<QStringList> &rows, int row, int column, 
     return true;
 }
 
-bool readRows(Workbook &workbook, const QString &part, QList<QStringList> &rows)
+bool readRows(Workbook &workbook, const QString &part, QList<QStringList> &rows,
+              QList<Xlsx::Cell> &longNumbers, qsizetype sheet)
 {
     return readPart(workbook, part, [&](QXmlStreamReader &xml) {
         int row = -1;
@@ -270,8 +287,11 @@ bool readRows(Workbook &workbook, const QString &part, QList<QStringList> &rows)
                 const QXmlStreamAttributes attributes = xml.attributes();
                 const QStringView place = attributes.value(QLatin1String("r"));
                 column = place.isEmpty() ? column + 1 : columnOf(place);
-                if (!putCell(workbook, rows, row, column, cellText(workbook, xml, attributes)))
+                const QString text = cellText(workbook, xml, attributes);
+                if (!putCell(workbook, rows, row, column, text))
                     xml.raiseError("A cell outside of any sheet");
+                else if (isLongNumber(attributes, text))
+                    longNumbers.append({sheet, row, column});
                 return true;
             });
             return true;
@@ -286,6 +306,12 @@ bool readRows(Workbook &workbook, const QString &part, QList<QStringList> &rows)
 } // namespace
 
 std::optional<QList<Xlsx::Sheet>> Xlsx::read(const QString &fileName)
+{
+    QList<Cell> longNumbers;
+    return read(fileName, longNumbers);
+}
+
+std::optional<QList<Xlsx::Sheet>> Xlsx::read(const QString &fileName, QList<Cell> &longNumbers)
 {
     Workbook workbook(fileName);
     if (!workbook.archive.open(QuaZip::mdUnzip))
@@ -330,7 +356,7 @@ std::optional<QList<Xlsx::Sheet>> Xlsx::read(const QString &fileName)
         return std::nullopt;
 
     for (qsizetype i = 0; i < sheets.size(); ++i) {
-        if (!readRows(workbook, sheetParts.at(i), sheets[i].rows))
+        if (!readRows(workbook, sheetParts.at(i), sheets[i].rows, longNumbers, i))
             return std::nullopt;
     }
     return sheets;

@@ -425,7 +425,7 @@ private slots:
         QCOMPARE(world.state.codeTable.unsavedRows().size(), 2);
         world.press("sbStartPrint");
         QCOMPARE(world.state.codeTable.unsavedRows().size(), 0);
-        const std::vector<GridModel::Row> rows = packagesOfWorkbook(file);
+        const std::vector<GridModel::Row> rows = packagesOfWorkbook(file).rows;
         QCOMPARE(rows.size(), 2U);
         QCOMPARE(rows.at(1).sliced(1, 2), QStringList({codes.at(1), otherBox}));
     }

@@ -147,11 +147,34 @@ private slots:
             {"", goods.first(25), packedBox},
             {"", goods.first(24), goods.first(25), QString(GS) + "93abcd", checkPart},
             {"", goods}};
-        QCOMPARE(packagesOfWorkbook(fileName), expected);
+        QCOMPARE(packagesOfWorkbook(fileName).rows, expected);
 
         sheet.rows = {{goods}, {goods.first(25)}}; // a list of codes
         QVERIFY(Xlsx::write(fileName, {sheet}));
-        QVERIFY(packagesOfWorkbook(fileName).empty());
+        QVERIFY(packagesOfWorkbook(fileName).rows.empty());
+    }
+
+    /// Several boxes would become one.
+    void numbersAreNoCodesOfBoxes()
+    {
+        const QString goods = "0104601234567893215abcdefghijkl";
+        const QTemporaryDir folder;
+        const QString fileName = folder.filePath("packages.xlsx");
+        Xlsx::Sheet sheet;
+        sheet.rows = {{goods, "146000000000000012"}, {goods, "146000000000000029"}};
+        QVERIFY(Xlsx::write(fileName, {sheet}));
+        QCOMPARE(packagesOfWorkbook(fileName).doubt, QString());
+
+        sheet.rows.last().last() = "146000000000000028";
+        QVERIFY(Xlsx::write(fileName, {sheet}));
+        QVERIFY(packagesOfWorkbook(fileName).doubt.endsWith(": 00146000000000000028"));
+
+        sheet.numberColumn = 1;
+        QVERIFY(Xlsx::write(fileName, {sheet}));
+        const PackageImport numbers = packagesOfWorkbook(fileName);
+        QVERIFY(numbers.rows.empty());
+        QVERIFY(numbers.fault.startsWith("Строка 1: "));
+        QVERIFY(numbers.fault.endsWith("столбец должен быть текстовым"));
     }
 
     void terminalFile()
@@ -170,8 +193,8 @@ private slots:
                                              "00046000000000000015\r\n"));
         const std::vector<GridModel::Row> expected = {
             {"", goods}, {"", goods, packedBox}, {"", "146000000000000013", packedBox}};
-        QCOMPARE(packagesOfTerminal(fileName), expected);
-        QVERIFY(packagesOfTerminal(folder.filePath("missing")).empty());
+        QCOMPARE(packagesOfTerminal(fileName).rows, expected);
+        QVERIFY(packagesOfTerminal(folder.filePath("missing")).rows.empty());
     }
 };
 

@@ -13,7 +13,6 @@
 #include "mass_packages_panel.h"
 #include "own_packages.h"
 #include "package_contents.h"
-#include "package_import.h"
 #include "program_state.h"
 #include "reported_packages.h"
 #include "sending_notes.h"
@@ -629,16 +628,22 @@ void AggregationTab::loadPackages(const QString &folderKey, const Dialogs::FileQ
     if (chosen.names.isEmpty() || !mayLoseCodes(this, m_state))
         return;
     const QString &fileName = chosen.names.first();
-    std::vector<GridModel::Row> rows;
+    PackageImport import;
     {
         const Busy busy(this);
-        rows = read(fileName);
+        import = read(fileName);
     }
-    if (rows.empty()) {
+    if (!import.fault.isEmpty()) {
+        showError(this, import.fault);
+        return;
+    }
+    if (import.rows.empty()) {
         showMessage(this, failure);
         return;
     }
-    m_state.codeTable.load(std::move(rows), codeLayout(TableContent::Packages),
+    if (!import.doubt.isEmpty() && !confirmed(this, import.doubt + "\r\nВсё равно открыть файл?"))
+        return;
+    m_state.codeTable.load(std::move(import.rows), codeLayout(TableContent::Packages),
                            TableSource::Agregat, "Загружен файл: ", fileName);
     m_state.codeTable.tableSaved();
     cbTypeUpakChange();

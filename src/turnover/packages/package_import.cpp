@@ -5,9 +5,11 @@
 #include "code_layout.h"
 #include "code_lines.h"
 #include "marking_code.h"
+#include "short_list.h"
+#include "sscc.h"
 #include "terminal_line.h"
 #include "text.h"
-#include "xlsx.h"
+#include "xlsx_long_numbers.h"
 
 namespace
 {
@@ -44,16 +46,36 @@ GridModel::Row packedRow(const MarkingCode &code, const MarkingCode &package)
     setFacts(row, codeLayout(TableContent::Packages), facts);
     return row;
 }
+
+/// Whether it is an SSCC whose last digit doesn't follow from the others.
+bool isMistyped(const QString &code)
+{
+    const QString sscc = withoutSsccPrefix(code);
+    return sscc.size() == SsccLength && IsDigits(sscc) &&
+           CheckDigitGS1(QStringView(sscc).chopped(1)) != sscc.back();
+}
 } // namespace
 
-std::vector<GridModel::Row> packagesOfWorkbook(const QString &fileName)
+PackageImport packagesOfWorkbook(const QString &fileName)
 {
-    std::vector<GridModel::Row> rows;
-    const std::optional<QList<Xlsx::Sheet>> sheets = Xlsx::read(fileName);
+    PackageImport import;
+    std::vector<GridModel::Row> &rows = import.rows;
+    QList<Xlsx::Cell> longNumbers;
+    const std::optional<QList<Xlsx::Sheet>> sheets = Xlsx::read(fileName, longNumbers);
     if (!sheets || sheets->isEmpty())
-        return rows;
+        return import;
     enum Column { Code, Package, CheckPart, PackageCheckPart };
+    // Rounded numbers of several boxes are one and the same.
+    for (const auto &[sheet, row, column] : std::as_const(longNumbers)) {
+        if (sheet == 0 && column <= Package) {
+            import.fault = "Строка " + QString::number(row + 1) +
+                           ": код записан числом, и Excel сохранил только его первые 15 цифр. "
+                           "Файл не открыт: столбец должен быть текстовым";
+            return import;
+        }
+    }
     bool hasPackages = false;
+    QStringList mistyped;
     for (const QStringList &cells : sheets->first().rows) {
         MarkingCode code = codeInCell(cells.value(Code));
         MarkingCode package = codeInCell(cells.value(Package));
@@ -62,6 +84,10 @@ std::vector<GridModel::Row> packagesOfWorkbook(const QString &fileName)
         if (!maybeCode(code.identifier) || (!isPacked && !package.identifier.isEmpty()))
             continue;
         hasPackages = hasPackages || isPacked;
+        for (const QString &box : {code.identifier, package.identifier}) {
+            if (isMistyped(box) && (mistyped.isEmpty() || mistyped.last() != box))
+                mistyped << box;
+        }
         // The program's own workbooks have them in columns of their own. Labels need them.
         for (const auto &[part, column] :
              {std::pair(&code, CheckPart), {&package, PackageCheckPart}}) {
@@ -73,13 +99,16 @@ std::vector<GridModel::Row> packagesOfWorkbook(const QString &fileName)
     }
     if (!hasPackages)
         rows.clear(); // a list of codes
-    return rows;
+    mistyped.removeDuplicates();
+    if (!mistyped.isEmpty())
+        import.doubt = "Неверная контрольная цифра в кодах SSCC: " + shortList(mistyped, ", ", 5);
+    return import;
 }
 
-std::vector<GridModel::Row> packagesOfTerminal(const QString &fileName)
+PackageImport packagesOfTerminal(const QString &fileName)
 {
     constexpr qsizetype shortestCode = 18;
-    std::vector<GridModel::Row> rows;
+    PackageImport import;
     QString package;
     const CodeLines text = readCodeLines({fileName}); // the lines are views into it
     for (const QStringView line : text.lines) {
@@ -89,7 +118,7 @@ std::vector<GridModel::Row> packagesOfTerminal(const QString &fileName)
         if (const QString sscc = toSscc20(code); !sscc.isEmpty())
             package = sscc;
         else
-            rows.push_back(packedRow({packedIdentifier(code), {}}, {package, {}}));
+            import.rows.push_back(packedRow({packedIdentifier(code), {}}, {package, {}}));
     }
-    return rows;
+    return import;
 }
