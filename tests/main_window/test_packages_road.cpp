@@ -39,7 +39,7 @@ private slots:
         {
             ScriptedDialogs dialogs({{"Файл с кодами", QStringList(file)},
                                      {"хотите создать 10шт. документов", QMessageBox::Ok},
-                                     {"Все документы агрегации", QMessageBox::Ok}});
+                                     {"Все документы агрегации", QMessageBox::Cancel}});
             window.findChild<QAction *>("OpenFile")->trigger();
             click("cbClearSSCC");
             window.findChild<QLineEdit *>("edGCP")->setText("460123456");
@@ -61,8 +61,8 @@ private slots:
         // One package is broken up again.
         window.findChild<QComboBox *>("cbAgregat")->setCurrentIndex(2);
         window.findChild<QComboBox *>("cbATK")->setEditText(package);
-        ScriptedDialogs dialogs({{"1 код, Расформирование", QMessageBox::Ok},
-                                 {"успешно создан", QMessageBox::Cancel}});
+        ScriptedDialogs dialogs(
+            {{"1 код, Расформирование", QMessageBox::Ok}, {"успешно создан", QMessageBox::Cancel}});
         click("btnAgregat");
         QVERIFY(company.stand.books.unit(package)->children.isEmpty());
     }

@@ -239,9 +239,10 @@ private slots:
         const QString create = "/api/v3/true-api/lk/documents/create";
         world.stand.server.answerNext(create, {400, R"({"error_message":"Занято"})"});
         {
-            ScriptedDialogs dialogs({{"хотите создать 2шт. документов агрегация", QMessageBox::Ok},
-                                     {"Занято\r\nПродолжить дальнейшее создание?", QMessageBox::Ok},
-                                     {"Отправлено документов агрегации: 1 из 2", QMessageBox::Ok}});
+            ScriptedDialogs dialogs(
+                {{"хотите создать 2шт. документов агрегация", QMessageBox::Ok},
+                 {"Занято\r\nПродолжить дальнейшее создание?", QMessageBox::Ok},
+                 {"Отправлено документов агрегации: 1 из 2", QMessageBox::Cancel}});
             world.press("btnAgregat");
         }
         QCOMPARE(world.contents(box), QStringList());
@@ -251,7 +252,7 @@ private slots:
                 {{"Уже есть в ГИС МТ: " + otherBox + "\r\nОтправлены будут только остальные",
                   QMessageBox::Ok},
                  {"хотите создать 1шт. документов агрегация", QMessageBox::Ok},
-                 {"Все документы агрегации yспешно отправлены", QMessageBox::Ok}});
+                 {"Все документы агрегации yспешно отправлены", QMessageBox::Cancel}});
             world.press("btnAgregat");
         }
         QCOMPARE(world.contents(box), QStringList({codes.at(0), codes.at(2)}));
@@ -280,7 +281,7 @@ private slots:
         {
             ScriptedDialogs dialogs({{"Уже есть в ГИС МТ: " + box, QMessageBox::Ok},
                                      {"хотите создать 1шт.", QMessageBox::Ok},
-                                     {"Все документы агрегации", QMessageBox::Ok}});
+                                     {"Все документы агрегации", QMessageBox::Cancel}});
             send();
         }
         {
@@ -309,7 +310,8 @@ private slots:
             tab.findChild<QPushButton *>("btnAgregat")->click();
         };
         const QList<ScriptedDialogs::Answer> sending = {
-            {"хотите создать 1шт.", QMessageBox::Ok}, {"Все документы агрегации", QMessageBox::Ok}};
+            {"хотите создать 1шт.", QMessageBox::Ok},
+            {"Все документы агрегации", QMessageBox::Cancel}};
         world.stand.monitoring.findErrorsInNext({"Код не найден"});
         send(sending);
         world.stand.monitoring.setProcessing(60'000);
@@ -342,6 +344,81 @@ private slots:
         QCOMPARE(world.contents(otherBox).size(), 1);
     }
 
+    void whatBecameOfADocumentDecides_data()
+    {
+        QTest::addColumn<int>("code");
+        QTest::addColumn<QByteArray>("answer");
+        QTest::addColumn<int>("minutes");
+        QTest::addColumn<QString>("told");
+        QTest::addColumn<bool>("asksToSend");
+        QTest::newRow("on its way")
+            << 404 << QByteArray("{}") << 0 << "обрабатываются: " + box << false;
+        QTest::newRow("never arrived") << 404 << QByteArray("{}") << 6 << "" << true;
+        QTest::newRow("not told") << 500 << QByteArray("{}") << 6 << "приняты ли они: " + box
+                                  << true;
+        QTest::newRow("unknown status") << 200 << QByteArray(R"([{"status":"NEW_WORD"}])") << 0
+                                        << "Неизвестный статус документа: NEW_WORD" << true;
+        QTest::newRow("broken up since")
+            << 200 << QByteArray(R"([{"status":"CHECKED_OK"}])") << 0 << "" << true;
+    }
+    void whatBecameOfADocumentDecides()
+    {
+        QFETCH(int, code);
+        QFETCH(QByteArray, answer);
+        QFETCH(int, minutes);
+        QFETCH(QString, told);
+        QFETCH(bool, asksToSend);
+        World world;
+        world.loadPackages({box});
+        world.stand.monitoring.findErrorsInNext({"Код не найден"}); // so that it isn't formed
+        {
+            ScriptedDialogs dialogs({{"хотите создать 1шт.", QMessageBox::Ok},
+                                     {"Все документы агрегации", QMessageBox::Cancel}});
+            world.press("btnAgregat");
+        }
+        world.stand.server.answerNext("/api/v4/true-api/doc", {code, answer});
+        setClock([=] { return QDateTime::currentDateTime().addSecs(minutes * 60); });
+        const auto restoreClock = qScopeGuard([] { setClock({}); });
+        QList<ScriptedDialogs::Answer> answers;
+        if (!told.isEmpty())
+            answers.append({told, QMessageBox::Ok});
+        if (asksToSend)
+            answers.append({"Отправить ещё раз?", QMessageBox::Cancel});
+        ScriptedDialogs dialogs(answers);
+        world.press("btnAgregat");
+    }
+
+    /// What lies in a refused box stands nowhere but in the table.
+    void refusedPackagesCountAsUnsaved()
+    {
+        World world;
+        world.loadPackages({box, otherBox});
+        const CodeTable &table = world.state.codeTable;
+        world.state.codeTable.markPacked();
+        world.stand.monitoring.findErrorsInNext({"Код не найден"});
+        {
+            ScriptedDialogs dialogs({{"хотите создать 2шт.", QMessageBox::Ok},
+                                     {"Все документы агрегации", QMessageBox::Cancel},
+                                     {"Уже есть в ГИС МТ: " + otherBox, QMessageBox::Ok},
+                                     {"Отправить ещё раз?", QMessageBox::Cancel}});
+            world.press("btnAgregat");
+            QCOMPARE(table.unsavedRows(), QSet<int>());
+            world.press("btnAgregat");
+            QCOMPARE(table.unsavedRows(), QSet<int>{0});
+        }
+        world.stand.monitoring.findErrorsInNext({"Код не найден"});
+        ScriptedDialogs dialogs(
+            {{"Уже есть в ГИС МТ: " + otherBox, QMessageBox::Ok},
+             {"Отправить ещё раз?", QMessageBox::Ok},
+             {"хотите создать 1шт.", QMessageBox::Ok},
+             {"yспешно отправлены\r\nВы хотите узнать результат", QMessageBox::Ok},
+             {"Обработано успешно: 0 из 1\r\nУпаковка " + box +
+                  ": Статус обработки документа Обработан с ошибками\r\nКод не найден",
+              QMessageBox::Ok}});
+        world.press("btnAgregat");
+        QCOMPARE(table.unsavedRows(), QSet<int>{0});
+    }
+
     void waitsAsLongAsTheServiceAsks()
     {
         World world;
@@ -349,7 +426,7 @@ private slots:
         world.stand.server.answerNext("/api/v3/true-api/lk/documents/create",
                                       {429, "{}", {"Retry-After: 1"}});
         ScriptedDialogs dialogs({{"хотите создать 1шт.", QMessageBox::Ok},
-                                 {"Все документы агрегации", QMessageBox::Ok}});
+                                 {"Все документы агрегации", QMessageBox::Cancel}});
         QElapsedTimer waited;
         waited.start();
         world.press("btnAgregat");
@@ -392,7 +469,7 @@ private slots:
         QCOMPARE(world.documentsSent(), 0);
         ScriptedDialogs dialogs({{"В строках 1 и 3", QMessageBox::Yes},
                                  {"хотите создать 2шт.", QMessageBox::Ok},
-                                 {"Все документы агрегации", QMessageBox::Ok}});
+                                 {"Все документы агрегации", QMessageBox::Cancel}});
         world.press("btnAgregat");
         QCOMPARE(world.contents(otherBox).size(), 1);
     }

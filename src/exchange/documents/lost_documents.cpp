@@ -6,8 +6,23 @@
 #include "sending_notes.h"
 #include "service_failure.h"
 
+#include <QHash>
+
 #include <algorithm>
 #include <cstdlib>
+
+Decision decisionOn(const QString &status)
+{
+    static const QHash<QString, Decision> decisions = {
+        {"IN_PROGRESS", Decision::Open},       {"CHECKED_OK", Decision::Accepted},
+        {"SUCCESS", Decision::Accepted},       {"ACCEPTED", Decision::Accepted},
+        {"CHECKED_NOT_OK", Decision::Refused}, {"PARSE_ERROR", Decision::Refused},
+        {"FAILED", Decision::Refused},         {"PROCESSING_ERROR", Decision::Refused},
+        {"CANCELLED", Decision::Refused},      {"PARTIALLY", Decision::Refused},
+    };
+    const Decision other = status.startsWith("WAIT_") ? Decision::Open : Decision::Unknown;
+    return decisions.value(status, other);
+}
 
 bool mayStillArrive(const QDateTime &sent)
 {

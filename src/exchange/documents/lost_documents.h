@@ -7,7 +7,17 @@
 class OperatorExchange;
 class SendingNotes;
 
-// After an answer was lost, only the operator's list of documents tells whether he has got one.
+// What became of documents that were sent earlier. After an answer was lost, only the operator's
+// list of documents tells whether he has got one.
+
+/// What his status of a document means for its codes.
+enum class Decision {
+    Open,     ///< he is at it
+    Accepted, ///< what has become of the codes since, only they tell
+    Refused,  ///< or taken in part: what is missing can go again
+    Unknown,  ///< a word that this program doesn't know
+};
+Decision decisionOn(const QString &status);
 
 /// Whether a document that was sent then may still turn up with him.
 bool mayStillArrive(const QDateTime &sent);

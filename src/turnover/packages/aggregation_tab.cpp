@@ -6,18 +6,13 @@
 #include "code_questions.h"
 #include "dialogs.h"
 #include "document_checks.h"
-#include "document_sending.h"
-#include "document_submission.h"
 #include "fields.h"
 #include "marking_code.h"
 #include "mass_packages_panel.h"
 #include "own_packages.h"
 #include "package_contents.h"
+#include "package_sending.h"
 #include "program_state.h"
-#include "reported_packages.h"
-#include "sending_notes.h"
-#include "service_pause.h"
-#include "short_list.h"
 #include "shown_contents.h"
 #include "sscc.h"
 #include "sscc_panel.h"
@@ -31,9 +26,6 @@ namespace
 {
 enum PackingKind { Packing, Repacking, Unpacking };
 constexpr int longestPackageCode = 74;
-constexpr int tooManyRequests = 429;
-const QString NotNoted = "Документ не отправлен: не удалось записать это в папку программы. "
-                         "Освободите место на диске, прежде чем продолжать";
 
 /// The 18 digits of an SSCC with or without "00" in front; nothing for other codes.
 QString sscc18(const QString &packageCode)
@@ -43,23 +35,6 @@ QString sscc18(const QString &packageCode)
                                       : QString();
 }
 
-QStringList codesOf(const QList<Package> &packages)
-{
-    QStringList codes;
-    for (const Package &package : packages)
-        codes << withoutSsccPrefix(package.code);
-    return codes;
-}
-
-/// An answer that was lost leaves the note open. So does a full disk: the operator is asked then.
-void noteOutcome(SendingNotes &notes, const QList<Package> &packages,
-                 const DocumentOutcome &outcome)
-{
-    if (outcome.isCreated())
-        notes.noteDocument(outcome.id, codesOf(packages));
-    else if (!outcome.mayExist)
-        notes.noteRefusal(codesOf(packages));
-}
 } // namespace
 
 AggregationTab::AggregationTab(const DocumentParts &parts, std::function<bool()> prepareLabels,
@@ -68,6 +43,7 @@ AggregationTab::AggregationTab(const DocumentParts &parts, std::function<bool()>
     , ui(std::make_unique<Ui::AggregationTab>())
     , m_sscc(new SsccPanel(parts))
     , m_mass(new MassPackagesPanel(m_state))
+    , m_sending(new PackageSending(m_parts.exchange, this))
     , m_contents(new ShownContents(m_parts.exchange, this))
     , m_prepareLabels(std::move(prepareLabels))
 {
@@ -98,6 +74,7 @@ AggregationTab::AggregationTab(const DocumentParts &parts, std::function<bool()>
             [this] { showValid(ui->cbATK->lineEdit(), true); });
     connect(ui->sbManyAgr, &QToolButton::clicked, this, &AggregationTab::sbManyAgrClick);
     connect(ui->sbTsdAgr, &QToolButton::clicked, this, &AggregationTab::sbTsdAgrClick);
+    connect(m_sending, &PackageSending::tried, this, &AggregationTab::documentTried);
     connect(m_sscc, &SsccPanel::generated, ui->edSSCC, &QLineEdit::setText);
     connect(m_sscc, &SsccPanel::divided, this, &AggregationTab::packagesFormed);
     connect(m_sscc, &SsccPanel::labelsWanted, this, &AggregationTab::ssccLabelsWanted);
@@ -292,168 +269,28 @@ void AggregationTab::btnAgregatClick()
 
 void AggregationTab::sendAggregation()
 {
-    const QString fileName = m_state.folder.file("Sent_packages.txt");
-    SendingNotes notes(fileName, "package", 0, m_state.participant.inn());
-    if (!notes.isReadable()) {
-        showError(this,
-                  "Не удалось прочитать файл " + fileName +
-                      ", в котором записано, какие упаковки отправлены. Ничего не отправлено");
-        return;
-    }
+    using enum PackageSending::Way;
     Aggregation document = aggregation();
-    document.packages = unreported(document.packages, notes);
-    if (document.packages.isEmpty())
-        return;
-    const bool isTable = hasPackageTable();
-    if (isTable && !document.isOfSets && !ui->cbKillAll->isChecked()) {
-        if (agreesToSign(this, m_parts.exchange, summary(document),
-                         "Вы уверены, что хотите создать " +
-                             QString::number(document.packages.size()) +
-                             "шт. документов агрегация в ГИС МТ?"))
-            SendAggregationDocEach(document.packages, notes);
-        return;
-    }
-    if (agreesToSign(
-            this, m_parts.exchange, summary(document),
-            isTable ? u"Вы уверены, что хотите создать один общий документ агрегации в ГИС МТ?"_qs
-                    : u"Вы уверены, что хотите отправить документ агрегации в ГИС МТ?"_qs))
-        sendAsOne(document, notes);
-}
-
-void AggregationTab::sendAsOne(const Aggregation &document, SendingNotes &notes)
-{
-    if (!notes.noteSending(codesOf(document.packages))) {
-        showError(this, NotNoted);
-        return;
-    }
-    const DocumentOutcome outcome =
-        CreateDocTrueApi(this, m_parts.exchange, summary(document), turnoverDocument(document));
-    noteOutcome(notes, document.packages, outcome);
-    if (outcome.isCreated())
-        packagesKept(document.packages);
-    documentTried(outcome.isCreated() || outcome.mayExist);
-}
-
-/// The operator has them now, or a file.
-void AggregationTab::packagesKept(const QList<Package> &packages)
-{
-    QStringList codes;
-    for (const Package &package : packages)
-        codes << package.contents;
-    m_state.codeTable.packagesSent(codes);
-}
-
-/// The packages that the operator doesn't have yet. The program may have been started anew since
-/// they were sent, and an answer may have got lost: only he knows. The user is told of the others.
-QList<Package> AggregationTab::unreported(const QList<Package> &packages, const SendingNotes &notes)
-{
-    ReportedPackages reported;
-    UndecidedPackages undecided;
-    {
-        Busy busy(this);
-        busy.progress("Проверка упаковок в ГИС МТ", 0, 0);
-        reported = findReported(m_parts.exchange, packages);
-        QStringList missing;
-        for (const Package &package : packages) {
-            if (!reported.formed.contains(package.code))
-                missing << package.code;
-        }
-        undecided = findUndecided(m_parts.exchange, notes, missing);
-    }
-    if (!reported.failure.isEmpty() &&
-        !confirmed(this, "Не удалось узнать, какие упаковки уже есть в ГИС МТ\r\n" +
-                             reported.failure + "\r\nОтправить без этой проверки?"))
-        return {};
-
-    const QStringList known =
-        reported.formed + reported.others + undecided.underway + undecided.inDoubt;
-    const QSet<QString> held(known.begin(), known.end());
-    QList<Package> left;
-    for (const Package &package : packages) {
-        if (!held.contains(package.code))
-            left << package;
-    }
-    QStringList told;
-    for (const auto &[codes, text] :
-         {std::pair{reported.formed, u"Уже есть в ГИС МТ: "_qs},
-          std::pair{undecided.underway, u"Уже отправлены и обрабатываются: "_qs},
-          std::pair{undecided.inDoubt, u"Ответ на отправку не был получен, документ ещё может "
-                                       "появиться. Повторите через 5 минут: "_qs},
-          std::pair{reported.others,
-                    u"Уже есть в ГИС МТ с другим составом, нужен другой код упаковки: "_qs}}) {
-        if (!codes.isEmpty())
-            told << text + shortList(codes, ", ", 5);
-    }
-    if (!told.isEmpty())
-        showWarning(this, told.join("\r\n") + (left.isEmpty()
-                                                   ? u"\r\nОтправлять нечего"_qs
-                                                   : u"\r\nОтправлены будут только остальные"_qs));
-    return left;
+    const QList<Package> packages = document.packages;
+    const auto makeDocument = [&document](const QList<Package> &left) {
+        document.packages = left;
+        return PackageSending::Document{summary(document), turnoverDocument(document)};
+    };
+    if (!hasPackageTable())
+        m_sending->send(packages, makeDocument, One,
+                        "Вы уверены, что хотите отправить документ агрегации в ГИС МТ?");
+    else if (document.isOfSets || ui->cbKillAll->isChecked())
+        m_sending->send(packages, makeDocument, One,
+                        "Вы уверены, что хотите создать один общий документ агрегации в ГИС МТ?");
+    else
+        m_sending->send(packages, makeDocument, Each,
+                        "Вы уверены, что хотите создать %1шт. документов агрегация в ГИС МТ?");
 }
 
 void AggregationTab::afterSending()
 {
     if (ui->cbAgregat->currentIndex() == Packing)
         ui->pParamPrint->setVisible(hasPackageTable());
-}
-
-/// A document for each package. The user can stop between two.
-void AggregationTab::SendAggregationDocEach(const QList<Package> &packages, SendingNotes &notes)
-{
-    const int total = int(packages.size());
-    int created = 0;
-    QStringList doubtful;
-    std::optional<Busy> busy;
-    const auto begin = [&] {
-        busy.emplace(this);
-        busy->allowStop("ПРЕРВАТЬ");
-    };
-    begin();
-    for (int i = 0; i < total && !busy->stopRequested(); ++i) {
-        const Package &package = packages.at(i);
-        const Aggregation document = {.participantInn = m_state.participant.inn(),
-                                      .packages = {package}};
-        if (!notes.noteSending(codesOf({package}))) {
-            busy.reset();
-            showError(this, NotNoted);
-            break;
-        }
-        DocumentOutcome outcome;
-        do {
-            busy->progress("Отправка документов агрегации", i, total);
-            outcome = NewDocTrueApi(m_parts.exchange, turnoverDocument(document));
-        } while (outcome.code == tooManyRequests && outcome.retryAfter > 0 &&
-                 waitForService(*busy, outcome.retryAfter, i, total));
-        rememberSent(m_parts.exchange, summary(document), outcome);
-        noteOutcome(notes, {package}, outcome);
-        if (outcome.isCreated()) {
-            ++created;
-            packagesKept({package});
-            continue;
-        }
-        if (busy->stopRequested())
-            break;
-        if (outcome.mayExist)
-            doubtful << package.code;
-        busy.reset(); // its hourglass and bar would stand over the question
-        if (!confirmed(this, "Ошибка создания документа агрегации: \r\nУпаковка " + package.code +
-                                 "\r\n" + outcome.message + "\r\nПродолжить дальнейшее создание?"))
-            break;
-        begin();
-    }
-    busy.reset();
-    documentTried(created > 0 || !doubtful.isEmpty());
-    if (created == total) {
-        showMessage(this, "Все документы агрегации yспешно отправлены");
-        return;
-    }
-    QString result = "Отправлено документов агрегации: " + QString::number(created) + " из " +
-                     QString::number(total) +
-                     "\r\nСледующая отправка создаст документы только для остальных упаковок";
-    if (!doubtful.isEmpty())
-        result +=
-            "\r\nНеизвестно, созданы ли документы для упаковок: " + shortList(doubtful, ", ", 5);
-    showWarning(this, result);
 }
 
 void AggregationTab::cbtnAgregatXMLClick()
@@ -490,7 +327,7 @@ void AggregationTab::cbtnAgregatXMLClick()
                       .success = "Документ агрегации успешно записан в файл  "},
                      uploadFile(aggregation()));
         if (isSaved)
-            packagesKept(aggregation().packages);
+            m_sending->packagesKept(aggregation().packages);
     }
 }
 

@@ -9,7 +9,7 @@
 #include <memory>
 
 class MassPackagesPanel;
-class SendingNotes;
+class PackageSending;
 class ShownContents;
 class SsccPanel;
 
@@ -62,10 +62,6 @@ private:
     bool checkPackageTable(const PackageRule &rule);
     void sendAggregation();
     void afterSending() override;
-    void sendAsOne(const Aggregation &document, SendingNotes &notes);
-    void SendAggregationDocEach(const QList<Package> &packages, SendingNotes &notes);
-    QList<Package> unreported(const QList<Package> &packages, const SendingNotes &notes);
-    void packagesKept(const QList<Package> &packages);
     Aggregation aggregation() const;
     Reaggregation reaggregation() const;
     Disaggregation disaggregation() const;
@@ -83,6 +79,7 @@ private:
     std::unique_ptr<Ui::AggregationTab> ui;
     SsccPanel *m_sscc;
     MassPackagesPanel *m_mass;
+    PackageSending *m_sending;
     ShownContents *m_contents;
     Availability m_available;
     std::function<bool()> m_prepareLabels;

@@ -9,9 +9,8 @@
 #include "service_failure.h"
 #include "sscc.h"
 
+#include <QHash>
 #include <QSet>
-
-#include <algorithm>
 
 namespace
 {
@@ -25,34 +24,62 @@ QSet<QString> contentsOf(const QStringList &codes)
     return contents;
 }
 
-bool isUndecided(const QString &status)
+struct Fate {
+    /// Where packages in such a document belong; none when it never arrived.
+    QStringList SentPackages::*list = nullptr;
+    QString reason = {};
+};
+
+Fate fateOf(const Json &document)
 {
-    return status.isEmpty() || status == "IN_PROGRESS" || status.startsWith("WAIT_");
+    const QString status = textOf(document, "status");
+    switch (decisionOn(status)) {
+    case Decision::Open:
+        return {&SentPackages::underway};
+    case Decision::Accepted:
+        return {&SentPackages::accepted};
+    case Decision::Refused:
+        return {&SentPackages::refused};
+    case Decision::Unknown:
+        break;
+    }
+    return {&SentPackages::unclear, "Неизвестный статус документа: " + status};
 }
 
-bool isUndecided(OperatorExchange &exchange, const QString &documentId)
+Fate fateOf(OperatorExchange &exchange, const SendingNotes::Note &note)
 {
     const HttpReply reply =
-        GetDocForIdTrueApi(exchange, documentId, DocumentSort::Document, WithContent::No);
+        GetDocForIdTrueApi(exchange, note.document, DocumentSort::Document, WithContent::No);
+    constexpr int notFound = 404;
+    if (reply.code == notFound)
+        return {mayStillArrive(note.time) ? &SentPackages::underway : nullptr};
     const Json answer = readAnswer(reply);
-    return reply.code != 200 || isUndecided(textOf(firstObject(answer), "status"));
+    const Json &document = firstObject(answer);
+    if (reply.code != 200 || textOf(document, "status").isEmpty())
+        return {&SentPackages::unclear, failureText(Service::Monitoring, reply)};
+    return fateOf(document);
 }
 
-/// Whether the operator has got a document then whose number nobody here knows, and is at it. What
-/// is in it he tells only later.
-bool hasUndecidedUnknown(OperatorExchange &exchange, const SendingNotes &notes,
-                         const QDateTime &sent)
+/// Of a document whose number nobody here knows. What is in one he tells only later, so that any
+/// that he is at may be it.
+Fate fateOfUnknown(OperatorExchange &exchange, const SendingNotes &notes, const QDateTime &sent)
 {
+    Fate found;
     for (const TurnoverDocument::Type type :
          {TurnoverDocument::AGGREGATION_DOCUMENT, TurnoverDocument::SETS_AGGREGATION}) {
         const UnknownDocuments unknown = unknownDocuments(exchange, notes, typeCode(type), sent);
-        if (!unknown.failure.isEmpty() ||
-            std::any_of(
-                unknown.documents.begin(), unknown.documents.end(),
-                [](const Json &document) { return isUndecided(textOf(document, "status")); }))
-            return true;
+        if (!unknown.failure.isEmpty())
+            return {&SentPackages::unclear, unknown.failure};
+        for (const Json &document : unknown.documents) {
+            const Fate fate = fateOf(document);
+            if (fate.list == &SentPackages::underway)
+                return {&SentPackages::inDoubt};
+            if (fate.list == &SentPackages::unclear ||
+                (fate.list == &SentPackages::accepted && !found.list))
+                found = fate;
+        }
     }
-    return false;
+    return found;
 }
 } // namespace
 
@@ -88,28 +115,33 @@ ReportedPackages findReported(OperatorExchange &exchange, const QList<Package> &
     return reported;
 }
 
-UndecidedPackages findUndecided(OperatorExchange &exchange, const SendingNotes &notes,
-                                const QStringList &packages)
+SentPackages findSent(OperatorExchange &exchange, const SendingNotes &notes,
+                      const QStringList &packages)
 {
-    UndecidedPackages undecided;
-    QHash<QString, bool> documents; // a document may tell of many packages
-    std::optional<bool> hasUnknown;
+    SentPackages sent;
+    QHash<QString, Fate> documents; // a document may tell of many packages
+    QHash<QDate, Fate> unknown;     // and so does a day's list
     for (const QString &package : packages) {
         const std::optional<SendingNotes::Note> note = notes.find(withoutSsccPrefix(package));
         if (!note || note->refused)
             continue;
-        if (note->document.isEmpty()) {
-            if (!mayStillArrive(note->time) && !hasUnknown)
-                hasUnknown = hasUndecidedUnknown(exchange, notes, note->time);
-            if (mayStillArrive(note->time) || *hasUnknown)
-                undecided.inDoubt << package;
-            continue;
+        Fate fate;
+        if (!note->document.isEmpty()) {
+            if (!documents.contains(note->document))
+                documents.insert(note->document, fateOf(exchange, *note));
+            fate = documents.value(note->document);
+        } else if (mayStillArrive(note->time)) {
+            fate.list = &SentPackages::inDoubt;
+        } else {
+            const QDate day = note->time.toUTC().date();
+            if (!unknown.contains(day))
+                unknown.insert(day, fateOfUnknown(exchange, notes, note->time));
+            fate = unknown.value(day);
         }
-        auto known = documents.constFind(note->document);
-        if (known == documents.constEnd())
-            known = documents.insert(note->document, isUndecided(exchange, note->document));
-        if (*known)
-            undecided.underway << package;
+        if (fate.list)
+            sent.*fate.list << package;
+        if (!fate.reason.isEmpty() && !sent.reasons.contains(fate.reason))
+            sent.reasons << fate.reason;
     }
-    return undecided;
+    return sent;
 }

@@ -13,11 +13,14 @@ struct ReportedPackages {
 };
 ReportedPackages findReported(OperatorExchange &exchange, const QList<Package> &packages);
 
-/// The packages of these that the operator has still to decide on, by what was noted when they were
-/// sent. So it is, too, while he doesn't answer.
-struct UndecidedPackages {
-    QStringList underway = {};
-    QStringList inDoubt = {}; ///< the answer was lost, and their document may still turn up
+/// The packages of these that may be in documents that were sent earlier, by what was noted then.
+struct SentPackages {
+    QStringList underway = {}; ///< the operator has still to decide on them
+    QStringList inDoubt = {};  ///< the answer was lost, and their document may still turn up
+    QStringList accepted = {}; ///< formed by now, unless they have been broken up since
+    QStringList refused = {};
+    QStringList unclear = {}; ///< nobody can say
+    QStringList reasons = {}; ///< why not, for the user
 };
-UndecidedPackages findUndecided(OperatorExchange &exchange, const SendingNotes &notes,
-                                const QStringList &packages);
+SentPackages findSent(OperatorExchange &exchange, const SendingNotes &notes,
+                      const QStringList &packages);

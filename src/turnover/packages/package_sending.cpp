@@ -1,0 +1,337 @@
+#include "package_sending.h"
+
+#include "busy.h"
+#include "dialogs.h"
+#include "document_sending.h"
+#include "document_submission.h"
+#include "lost_documents.h"
+#include "operator_dictionaries.h"
+#include "operator_exchange.h"
+#include "program_state.h"
+#include "reported_packages.h"
+#include "sending_notes.h"
+#include "service_pause.h"
+#include "short_list.h"
+#include "sscc.h"
+#include "text.h"
+
+#include <QElapsedTimer>
+#include <QSet>
+
+using namespace std::chrono_literals;
+
+namespace
+{
+constexpr auto longestProcessing = 8000ms; ///< as a rule
+constexpr int tooManyRequests = 429;
+const QString NotNoted = "Документ не отправлен: не удалось записать это в папку программы. "
+                         "Освободите место на диске, прежде чем продолжать";
+
+QStringList codesOf(const QList<Package> &packages)
+{
+    QStringList codes;
+    for (const Package &package : packages)
+        codes << withoutSsccPrefix(package.code);
+    return codes;
+}
+
+enum class Which { Named, Others };
+
+QList<Package> chosen(const QList<Package> &packages, const QStringList &codes, Which which)
+{
+    const QSet<QString> named(codes.begin(), codes.end());
+    QList<Package> found;
+    for (const Package &package : packages) {
+        if (named.contains(package.code) == (which == Which::Named))
+            found << package;
+    }
+    return found;
+}
+
+/// An answer that was lost leaves the note open. So does a full disk: the operator is asked then.
+void noteOutcome(SendingNotes &notes, const QList<Package> &packages,
+                 const DocumentOutcome &outcome)
+{
+    if (outcome.isCreated())
+        notes.noteDocument(outcome.id, codesOf(packages));
+    else if (!outcome.mayExist)
+        notes.noteRefusal(codesOf(packages));
+}
+
+/// Whether the user has been told so, if he wanted to know.
+bool isRefused(OperatorExchange &exchange, const DocumentSummary &sent, const QString &document)
+{
+    const auto known = exchange.sentDocuments().repeatOf(
+        {.type = typeCode(sent.type), .purpose = sent.purpose, .codes = sent.codes});
+    if (!known || known->last.id != document || known->last.status.isEmpty())
+        return false;
+    const HttpReply reply =
+        GetDocForIdTrueApi(exchange, document, DocumentSort::Document, WithContent::No);
+    return decisionOn(textOf(firstObject(readAnswer(reply)), "status")) == Decision::Refused;
+}
+} // namespace
+
+PackageSending::PackageSending(OperatorExchange &exchange, QWidget *window)
+    : QObject(window)
+    , m_exchange(exchange)
+    , m_window(window)
+{
+}
+
+bool PackageSending::send(const QList<Package> &packages, const MakeDocument &makeDocument, Way way,
+                          const QString &question)
+{
+    const ProgramState &state = m_exchange.state();
+    const QString fileName = state.folder.file("Sent_packages.txt");
+    SendingNotes notes(fileName, "package", 0, state.participant.inn());
+    if (!notes.isReadable()) {
+        showError(m_window,
+                  "Не удалось прочитать файл " + fileName +
+                      ", в котором записано, какие упаковки отправлены. Ничего не отправлено");
+        return false;
+    }
+    const QList<Package> left = unreported(packages, notes);
+    if (left.isEmpty())
+        return false;
+    const Document document = makeDocument(left);
+    if (!agreesToSign(m_window, m_exchange, document.summary,
+                      QString(question).replace("%1", QString::number(left.size()))))
+        return false;
+    return way == Way::Each ? SendAggregationDocEach(left, makeDocument, notes)
+                            : sendAsOne(left, document, notes);
+}
+
+bool PackageSending::sendAsOne(const QList<Package> &packages, const Document &document,
+                               SendingNotes &notes)
+{
+    if (!notes.noteSending(codesOf(packages))) {
+        showError(m_window, NotNoted);
+        return false;
+    }
+    const DocumentOutcome outcome =
+        CreateDocTrueApi(m_window, m_exchange, document.summary, document.body);
+    noteOutcome(notes, packages, outcome);
+    if (outcome.isCreated()) {
+        packagesKept(packages);
+        if (isRefused(m_exchange, document.summary, outcome.id))
+            packagesRefused(packages);
+    }
+    emit tried(outcome.isCreated() || outcome.mayExist);
+    return outcome.isCreated();
+}
+
+void PackageSending::packagesKept(const QList<Package> &packages)
+{
+    CodeTable &table = m_exchange.state().codeTable;
+    QSet<QString> unsaved;
+    for (const int row : table.unsavedRows())
+        unsaved << table.text(row, CodeTable::Identifier);
+    QStringList codes;
+    for (const Package &package : packages) {
+        codes << package.contents;
+        QStringList &kept = m_unsaved[package.code];
+        kept.clear();
+        for (const QString &code : package.contents) {
+            if (unsaved.contains(code))
+                kept << code;
+        }
+    }
+    table.packagesSent(codes);
+}
+
+/// Nobody but the table knows any more what lies in them.
+void PackageSending::packagesRefused(const QList<Package> &packages)
+{
+    CodeTable &table = m_exchange.state().codeTable;
+    for (const Package &package : packages) {
+        for (const QString &code : m_unsaved.take(package.code)) {
+            if (table.SourceKind() == TableSource::Agregat)
+                table.markPacked(code);
+            else
+                table.markScanned(code);
+        }
+    }
+}
+
+/// The packages that the operator doesn't have yet. The program may have been started anew since
+/// they were sent, and an answer may have got lost: only he knows. The user is told of the others.
+QList<Package> PackageSending::unreported(const QList<Package> &packages, const SendingNotes &notes)
+{
+    ReportedPackages reported;
+    SentPackages sent;
+    {
+        Busy busy(m_window);
+        busy.progress("Проверка упаковок в ГИС МТ", 0, 0);
+        reported = findReported(m_exchange, packages);
+        QStringList missing;
+        for (const Package &package : chosen(packages, reported.formed, Which::Others))
+            missing << package.code;
+        sent = findSent(m_exchange, notes, missing);
+        if (!sent.accepted.isEmpty() && reported.failure.isEmpty()) {
+            // He may have accepted them between the two questions.
+            const ReportedPackages since =
+                findReported(m_exchange, chosen(packages, sent.accepted, Which::Named));
+            reported.formed << since.formed;
+            reported.others << since.others;
+            reported.failure = since.failure;
+        }
+    }
+    packagesRefused(chosen(packages, sent.refused, Which::Named));
+    if (!reported.failure.isEmpty() &&
+        !confirmed(m_window, "Не удалось узнать, какие упаковки уже есть в ГИС МТ\r\n" +
+                                 reported.failure + "\r\nОтправить без этой проверки?"))
+        return {};
+    QStringList held = reported.formed + reported.others + sent.underway + sent.inDoubt;
+    if (!sent.unclear.isEmpty() &&
+        !confirmed(m_window, "Эти коды уже отправлялись, и не удалось узнать, приняты ли они: " +
+                                 shortList(sent.unclear, ", ", 5) + "\r\n" +
+                                 shortList(sent.reasons, "\r\n", 3) + "\r\nОтправить их ещё раз?"))
+        held << sent.unclear;
+
+    const QList<Package> left = chosen(packages, held, Which::Others);
+    QStringList told;
+    for (const auto &[codes, text] :
+         {std::pair{reported.formed, u"Уже есть в ГИС МТ: "_qs},
+          std::pair{sent.underway, u"Уже отправлены и обрабатываются: "_qs},
+          std::pair{sent.inDoubt, u"Ответ на отправку не был получен, документ ещё может "
+                                  "появиться. Повторите через 5 минут: "_qs},
+          std::pair{reported.others,
+                    u"Уже есть в ГИС МТ с другим составом, нужен другой код упаковки: "_qs}}) {
+        if (!codes.isEmpty())
+            told << text + shortList(codes, ", ", 5);
+    }
+    if (!told.isEmpty())
+        showWarning(m_window, told.join("\r\n") +
+                                  (left.isEmpty() ? u"\r\nОтправлять нечего"_qs
+                                                  : u"\r\nОтправлены будут только остальные"_qs));
+    return left;
+}
+
+/// A document for each package. The user can stop between two.
+bool PackageSending::SendAggregationDocEach(const QList<Package> &packages,
+                                            const MakeDocument &makeDocument, SendingNotes &notes)
+{
+    const int total = int(packages.size());
+    QList<Created> created;
+    QStringList doubtful;
+    std::optional<Busy> busy;
+    const auto begin = [&] {
+        busy.emplace(m_window);
+        busy->allowStop("ПРЕРВАТЬ");
+    };
+    begin();
+    for (int i = 0; i < total && !busy->stopRequested(); ++i) {
+        const Package &package = packages.at(i);
+        const Document document = makeDocument({package});
+        if (!notes.noteSending(codesOf({package}))) {
+            busy.reset();
+            showError(m_window, NotNoted);
+            break;
+        }
+        DocumentOutcome outcome;
+        do {
+            busy->progress("Отправка документов агрегации", i, total);
+            outcome = NewDocTrueApi(m_exchange, document.body);
+        } while (outcome.code == tooManyRequests && outcome.retryAfter > 0 &&
+                 waitForService(*busy, outcome.retryAfter, i, total));
+        rememberSent(m_exchange, document.summary, outcome);
+        noteOutcome(notes, {package}, outcome);
+        if (outcome.isCreated()) {
+            created << Created{package, outcome.id};
+            continue;
+        }
+        if (busy->stopRequested())
+            break;
+        if (outcome.mayExist)
+            doubtful << package.code;
+        busy.reset(); // its hourglass and bar would stand over the question
+        if (!confirmed(m_window, "Ошибка создания документа агрегации: \r\nУпаковка " +
+                                     package.code + "\r\n" + outcome.message +
+                                     "\r\nПродолжить дальнейшее создание?"))
+            break;
+        begin();
+    }
+    busy.reset();
+    QList<Package> kept;
+    for (const Created &sent : std::as_const(created))
+        kept << sent.package;
+    packagesKept(kept);
+    emit tried(!created.isEmpty() || !doubtful.isEmpty());
+
+    if (created.size() == total) {
+        offerResults("Все документы агрегации yспешно отправлены", QMessageBox::Question, created);
+        return true;
+    }
+    QString result = "Отправлено документов агрегации: " + QString::number(created.size()) +
+                     " из " + QString::number(total) +
+                     "\r\nСледующая отправка создаст документы только для остальных упаковок";
+    if (!doubtful.isEmpty())
+        result +=
+            "\r\nНеизвестно, созданы ли документы для упаковок: " + shortList(doubtful, ", ", 5);
+    offerResults(result, QMessageBox::Warning, created);
+    return !created.isEmpty();
+}
+
+/// A document that was sent may still be refused.
+void PackageSending::offerResults(const QString &message, QMessageBox::Icon icon,
+                                  const QList<Created> &sent)
+{
+    if (sent.isEmpty())
+        showWarning(m_window, message);
+    else if (Dialogs::instance().message(
+                 m_window, {.icon = icon,
+                            .text = message + "\r\nВы хотите узнать результат их обработки?",
+                            .buttons = QMessageBox::Ok | QMessageBox::Cancel,
+                            .defaultButton = QMessageBox::Ok}) == QMessageBox::Ok)
+        showResults(sent);
+}
+
+void PackageSending::showResults(const QList<Created> &sent)
+{
+    const int total = int(sent.size());
+    int accepted = 0;
+    int underway = 0;
+    QStringList others;
+    {
+        Busy busy(m_window);
+        busy.allowStop("ПРЕРВАТЬ");
+        QElapsedTimer waited;
+        waited.start();
+        QList<Package> refused;
+        for (int i = 0; i < total && !busy.stopRequested(); ++i) {
+            busy.progress("Результаты обработки документов", i, total);
+            const auto &[package, document] = sent.at(i);
+            HttpReply reply;
+            QString status;
+            Decision decision = Decision::Unknown;
+            const auto ask = [&] {
+                reply = GetDocForIdTrueApi(m_exchange, document, DocumentSort::Document,
+                                           WithContent::No);
+                status = textOf(firstObject(readAnswer(reply)), "status");
+                decision = reply.code == 200 ? decisionOn(status) : Decision::Unknown;
+                return decision;
+            };
+            while (ask() == Decision::Open && !waited.hasExpired(longestProcessing.count()) &&
+                   !busy.stopRequested())
+                Activity::pause(1s);
+            if (reply.code == 200)
+                m_exchange.sentDocuments().setStatus(document, StatusDocument(status));
+            accepted += decision == Decision::Accepted;
+            underway += decision == Decision::Open;
+            if (decision == Decision::Refused)
+                refused << package;
+            if (decision == Decision::Refused || decision == Decision::Unknown)
+                others << "Упаковка " + package.code + ": " +
+                              trimmedText(processingResult(reply, {}));
+        }
+        packagesRefused(refused);
+    }
+    QString result =
+        "Обработано успешно: " + QString::number(accepted) + " из " + QString::number(total);
+    if (underway > 0)
+        result += "\r\nЕщё обрабатываются: " + QString::number(underway);
+    if (others.isEmpty())
+        showMessage(m_window, result);
+    else
+        showWarning(m_window, result + "\r\n" + shortList(others, "\r\n", 5));
+}

@@ -1,0 +1,62 @@
+#pragma once
+
+#include "document_summary.h"
+#include "package.h"
+
+#include <QHash>
+#include <QMessageBox>
+#include <QObject>
+
+#include <functional>
+
+class OperatorExchange;
+class QWidget;
+class SendingNotes;
+
+/// Reports new packages to the operator: each once, whatever became of the answers before.
+class PackageSending : public QObject
+{
+    Q_OBJECT
+
+public:
+    PackageSending(OperatorExchange &exchange, QWidget *window);
+
+    struct Document {
+        DocumentSummary summary;
+        TurnoverDocument body;
+    };
+    using MakeDocument = std::function<Document(const QList<Package> &)>;
+    enum class Way {
+        One,
+        Each, ///< in a document of its own
+    };
+    /// Asks and tells the user what he has to know. What the operator has already stays behind.
+    /// In the question "%1" is their number. True when a document exists.
+    bool send(const QList<Package> &packages, const MakeDocument &makeDocument, Way way,
+              const QString &question);
+
+    /// The operator has them now, or a file.
+    void packagesKept(const QList<Package> &packages);
+
+signals:
+    void tried(bool isGone); ///< the document exists, or may exist
+
+private:
+    struct Created {
+        Package package;
+        QString document;
+    };
+
+    bool sendAsOne(const QList<Package> &packages, const Document &document, SendingNotes &notes);
+    bool SendAggregationDocEach(const QList<Package> &packages, const MakeDocument &makeDocument,
+                                SendingNotes &notes);
+    QList<Package> unreported(const QList<Package> &packages, const SendingNotes &notes);
+    void offerResults(const QString &message, QMessageBox::Icon icon, const QList<Created> &sent);
+    void showResults(const QList<Created> &sent);
+    void packagesRefused(const QList<Package> &packages);
+
+    OperatorExchange &m_exchange;
+    QWidget *m_window;
+    /// Codes that stood in no file when their package was sent, by its code.
+    QHash<QString, QStringList> m_unsaved;
+};
