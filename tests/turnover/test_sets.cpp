@@ -293,6 +293,12 @@ private slots:
             world.press("sbSaveGIS"); // no labels of sets that don't exist
         }
         {
+            ScriptedDialogs dialogs({{"документ ещё может появиться", QMessageBox::Ok}});
+            world.press("sbSaveGIS");
+        }
+        setClock([] { return QDateTime::currentDateTime().addSecs(6 * 60); });
+        const auto restoreClock = qScopeGuard([] { setClock({}); });
+        {
             ScriptedDialogs dialogs({{"xlsx", QStringList(workbook)},
                                      {"Сохранение файла формирования", QStringList(upload)},
                                      {"успешно записан в файл  " + upload, QMessageBox::Ok},
@@ -315,6 +321,32 @@ private slots:
         world.control<QAction>("nClearNabor")->trigger();
         QCOMPARE(world.lastDocument().type, "DISAGGREGATION_DOCUMENT");
         QCOMPARE(world.stand.books.unit(goods.at(0))->parent, "");
+    }
+
+    void usedSetCodesGetNoOtherGoods()
+    {
+        World world;
+        const QStringList sets = world.openSets({world.boxed});
+        const auto form = [&] {
+            world.loadGoods({rubber, pencil, pencil});
+            ScriptedDialogs dialogs({{checks.expected, QMessageBox::Cancel}, labelsSaved});
+            world.press("sbCreateNabor");
+        };
+        form();
+        {
+            ScriptedDialogs dialogs(
+                {Sends, Created, {"распечатать этикетки?", QMessageBox::Cancel}});
+            world.press("sbSaveGIS");
+        }
+        const QStringList goods = world.stand.books.unit(sets.first())->children;
+        QCOMPARE(goods.size(), 3);
+
+        world.tab.openSetCodes({world.folder.filePath("наборы.csv")});
+        form();
+        ScriptedDialogs dialogs({{"с другим составом", QMessageBox::Ok}});
+        world.press("sbSaveGIS");
+        QCOMPARE(world.stand.books.unit(sets.first())->children, goods);
+        QCOMPARE(world.documentsSent(), 1);
     }
 
     /// Whoever wants the check learns in time what the operator would refuse.

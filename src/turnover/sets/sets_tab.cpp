@@ -13,6 +13,7 @@
 #include "group_description.h"
 #include "operator_exchange.h"
 #include "package_documents.h"
+#include "package_sending.h"
 #include "program_state.h"
 #include "set_checks.h"
 #include "set_document.h"
@@ -26,6 +27,7 @@
 
 #include <QFileInfo>
 #include <QHeaderView>
+#include <QSet>
 
 #include <algorithm>
 
@@ -69,6 +71,7 @@ SetsTab::SetsTab(const DocumentParts &parts, QWidget *parent)
     : DocumentTab(parts, parent)
     , ui(std::make_unique<Ui::SetsTab>())
     , m_sets(new SetTable(this))
+    , m_sending(new PackageSending(m_parts.exchange, this))
 {
     ui->setupUi(this);
     StringGrid *grid = ui->sgNabor;
@@ -85,6 +88,7 @@ SetsTab::SetsTab(const DocumentParts &parts, QWidget *parent)
     connect(ui->sbSaveNaborXlsx, &QPushButton::clicked, this, &SetsTab::sbSaveNaborXlsxClick);
     connect(ui->N18, &QAction::triggered, this, &SetsTab::N18Click);
     connect(ui->nClearNabor, &QAction::triggered, this, &SetsTab::nClearNaborClick);
+    connect(m_sending, &PackageSending::tried, this, &SetsTab::documentTried);
     connect(grid->selectionModel(), &QItemSelectionModel::currentChanged, this,
             &SetsTab::showCurrentRow);
     connect(m_sets, &GridModel::contentChanged, this, &SetsTab::showCurrentRow);
@@ -370,10 +374,33 @@ SetsAggregation SetsTab::aggregation() const
     return {.inn = m_state.participant.inn(), .sets = m_sets->sets()};
 }
 
+/// A set's code is used once, whatever goods are put under it later.
+bool SetsTab::sendSets()
+{
+    const SetsAggregation all = aggregation();
+    QList<Package> packages;
+    for (const GoodsSet &set : all.sets) {
+        if (set.isSet())
+            packages << Package{set.code.identifier, set.goods};
+    }
+    const auto makeDocument = [&all](const QList<Package> &left) {
+        QSet<QString> codes;
+        for (const Package &package : left)
+            codes << package.code;
+        SetsAggregation document{.inn = all.inn, .sets = {}};
+        for (const GoodsSet &set : all.sets) {
+            if (codes.contains(set.code.identifier))
+                document.sets << set;
+        }
+        return PackageSending::Document{summary(document), turnoverDocument(document)};
+    };
+    return m_sending->send(packages, makeDocument, PackageSending::Way::One, SendQuestion);
+}
+
 void SetsTab::sbSaveGISClick()
 {
     const Activity::Mark mark;
-    if (hasParticipantInn(this, m_state.participant) && send(aggregation()) &&
+    if (hasParticipantInn(this, m_state.participant) && sendSets() &&
         m_state.session.TokenValid() && confirmed(this, "Вы хотите распечатать этикетки?") &&
         numberSets())
         emit labelsWanted();

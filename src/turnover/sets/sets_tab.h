@@ -4,6 +4,7 @@
 
 #include <memory>
 
+class PackageSending;
 class SetTable;
 struct MarkingCode;
 struct SetsAggregation;
@@ -54,6 +55,7 @@ private:
     void takeLabels(const QList<MarkingCode> &codes);
     bool numberSets();
     SetsAggregation aggregation() const;
+    bool sendSets();
 
     void showButtons();
     void fitColumns();
@@ -62,6 +64,7 @@ private:
 
     std::unique_ptr<Ui::SetsTab> ui;
     SetTable *m_sets;
+    PackageSending *m_sending;
     Availability m_available;
     bool m_areFormed = false; ///< the sets have their goods, and the code table their labels
 };
