@@ -19,13 +19,11 @@ constexpr int NotFound = 404;
 /// By the operator's status of a document. What he may call otherwise one day is not sent again.
 DocumentFate::Kind kindOf(const QString &status)
 {
-    static const QStringList accepted = {"CHECKED_OK", "SUCCESS", "ACCEPTED"};
+    const Decision decision = decisionOn(status);
     // Of one that was accepted in part, only codes that are still in circulation come up again.
-    static const QStringList gone = {"CHECKED_NOT_OK",   "PARSE_ERROR", "FAILED",
-                                     "PROCESSING_ERROR", "CANCELLED",   "PARTIALLY"};
-    if (accepted.contains(status))
-        return DocumentFate::Accepted;
-    return gone.contains(status) ? DocumentFate::Gone : DocumentFate::Underway;
+    return decision == Decision::Accepted  ? DocumentFate::Accepted
+           : decision == Decision::Refused ? DocumentFate::Gone
+                                           : DocumentFate::Underway;
 }
 
 DocumentFate fateIn(const Json &document, const QString &id)
