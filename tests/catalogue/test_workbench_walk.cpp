@@ -248,7 +248,8 @@ private slots:
             const Step &step = steps().at(world.below(int(steps().size())));
             taken << step.name;
             const QString fault = faultAfter(world, step);
-            QVERIFY2(fault.isEmpty(), qPrintable(fault + "\nafter " + taken.join(' ')));
+            QVERIFY2(fault.isEmpty(), qPrintable(fault + "\nafter " + taken.join(' ') + "\ntold " +
+                                                 world.told.join(" | ")));
         }
     }
 };

@@ -425,12 +425,7 @@ void CatalogueWindow::chooseCustomsCode()
     CustomsCodesWindow window(productGroupOf(m_group), this);
     window.showCode(m_editor->card()[CardFields::TariffCode]);
     if (window.exec() == QDialog::Accepted)
-        setCustomsCode(window.chosen().code);
-}
-
-void CatalogueWindow::setCustomsCode(const QString &code)
-{
-    m_editor->setCustomsCode(code);
+        m_editor->setCustomsCode(window.chosen().code);
 }
 
 void CatalogueWindow::fillCountry(const QString &country)

@@ -36,9 +36,6 @@ public:
     /// catalogue doesn't tell; the user knows why.
     bool NewTechKart(const QString &gtin);
 
-    /// The user chose the code in another window.
-    void setCustomsCode(const QString &code);
-
     /// Whether the program may close: composed cards that stand nowhere else can be saved first.
     bool mayLoseCards();
     const GridModel &cards() const { return m_table; }
@@ -50,8 +47,6 @@ public:
 signals:
     /// Of the goods in the fields; the address is the catalogue's.
     void pictureWanted(const QString &name, const QString &address);
-    /// The user chose a code in the tree: fields of other windows take it too.
-    void customsCodeChosen(const QString &code, const QString &hint);
     /// Support staff have the user type his INN for the API key: it lets him close all his orders.
     void closingAllOrdersAllowed();
     /// Cards were opened, typed or sent.

@@ -116,17 +116,11 @@ HttpReply OperatorExchange::askCatalogue(const QString &path)
     return askWithToken(request);
 }
 
-HttpReply OperatorExchange::askStation(const QString &path, HttpRequest request, Signed isSigned)
+HttpReply OperatorExchange::askStation(const QString &path, HttpRequest request)
 {
     request.url = serviceUrl(m_state.settings, Service::Station, path);
     request.awaited = serviceName(Service::Station);
     request.headers.prepend("clientToken: " + m_station.clientToken().toUtf8());
-    if (isSigned == Signed::Yes) {
-        HttpReply unsent;
-        unsent.error = signBody(request);
-        if (!unsent.error.isEmpty())
-            return unsent;
-    }
     return m_http.send(request);
 }
 

@@ -46,12 +46,8 @@ public:
     /// A question to the national catalogue with the operator token.
     HttpReply askCatalogue(const QString &path);
 
-    /// A request to the code-order station with the client token. A signed one carries the
-    /// signature of its body; when a certificate is set up but can't sign, nothing is sent and the
-    /// reply's error tells why.
-    enum class Signed { No, Yes };
-    HttpReply askStation(const QString &path, HttpRequest request = {},
-                         Signed isSigned = Signed::No);
+    /// A request to the code-order station with the client token.
+    HttpReply askStation(const QString &path, HttpRequest request = {});
 
 private:
     /// Without a signature there is always an error: the signer's, or else the text given.

@@ -7,6 +7,8 @@
 
 #include <algorithm>
 
+#include <QWidget>
+
 ShownContents::ShownContents(OperatorExchange &exchange, QWidget *asking)
     : QObject(asking)
     , m_exchange(exchange)
