@@ -5,9 +5,9 @@
 #include "package_contents.h"
 #include "program_state.h"
 
-#include <algorithm>
-
 #include <QWidget>
+
+#include <algorithm>
 
 ShownContents::ShownContents(OperatorExchange &exchange, QWidget *asking)
     : QObject(asking)
