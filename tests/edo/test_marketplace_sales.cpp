@@ -2,6 +2,7 @@
 
 #include "code_table.h"
 #include "dates.h"
+#include "file_faults.h"
 #include "practice_company.h"
 #include "scripted_dialogs.h"
 #include "test_registry.h"
@@ -65,6 +66,21 @@ class TestMarketplaceSales : public QObject
         facts.price = "7,25";
         facts.operation = operation;
         return facts;
+    }
+
+    static CodeFacts on(const QString &day, CodeFacts facts)
+    {
+        facts.receiptDate = day;
+        return facts;
+    }
+
+    /// Of the sales that are left.
+    static QString receipts(const World &world)
+    {
+        QStringList numbers;
+        for (int row = 0; row < world.state.codeTable.rows(); ++row)
+            numbers << factsOf(world.state.codeTable, row).receiptNumber;
+        return numbers.join(' ');
     }
 
 private slots:
@@ -209,10 +225,6 @@ private slots:
         World world;
         const QString returned = world.sold("INTRODUCED");
         const QString soldAgain = world.sold("INTRODUCED");
-        const auto on = [](const QString &day, CodeFacts facts) {
-            facts.receiptDate = day;
-            return facts;
-        };
         const QString back = "Возврат в оборот";
         world.load({on("01.03.2026", sale(returned)), on("01.03.2026", sale(returned, "78", back)),
                     on("2026-03-03", sale(soldAgain, "80")),
@@ -224,6 +236,113 @@ private slots:
         QCOMPARE(factsOf(table, 0).receiptNumber, "80");
         QVERIFY(world.protocol.contains(returned + '\n' + QString(31, '=') +
                                         "\nПроданы и затем возвращены 1 кодов"));
+    }
+
+    /// What a report tells of returns holds for older ones that are loaded later, but not for sales
+    /// after it, nor for another company.
+    void returnsOfOtherReportsCount()
+    {
+        World world;
+        const QString code = world.sold("INTRODUCED");
+        const auto left = [&](const QList<CodeFacts> &report) {
+            world.load(report);
+            world.sales.check();
+            return receipts(world);
+        };
+        const CodeFacts first = on("01.03.2026", sale(code));
+        const CodeFacts back = on("03.03.2026", sale(code, "78", "Возврат в оборот"));
+        QCOMPARE(left({first}), "77");
+        QCOMPARE(left({back}), "");
+        QCOMPARE(left({first}), "");
+        QVERIFY2(world.protocol.contains(code + '\n' + QString(31, '=') +
+                                         "\nВозвращены по другому отчету 1 кодов"),
+                 qPrintable(world.protocol));
+        QCOMPARE(left({on("03.03.2026", sale(code, "76"))}), "");
+        QCOMPARE(left({on("2026-03-04", sale(code, "79"))}), "79");
+
+        const QString file = world.folder.filePath("Reported_sales.txt");
+        QByteArray notes = *readWholeFile(file);
+        QVERIFY(writeWholeFile(file, notes.replace(world.inn.toUtf8(), "7707083893")));
+        QCOMPARE(left({first}), "77");
+    }
+
+    void aReturnThatCantBeNotedStopsTheCheck()
+    {
+        World world;
+        const QString code = world.sold("INTRODUCED");
+        world.load({sale(code), sale(code, "78", "Возврат в оборот")});
+        FileFaults::begin(FileFaults::Kind::DiskFull, 1);
+        {
+            const ScriptedDialogs dialogs({{"Не удалось записать возвраты", QMessageBox::Ok}});
+            world.sales.check();
+        }
+        FileFaults::end();
+        QCOMPARE(world.state.codeTable.rows(), 2);
+        QCOMPARE(world.steps, "К");
+    }
+
+    /// Reports tell the day alone, and sales and returns take turns.
+    void soldAndReturnedOnOneDay_data()
+    {
+        QTest::addColumn<QString>("operations"); // the day, and "+" for a sale or "-" for a return
+        QTest::addColumn<QString>("withdrawn");  // the number of the operation, or nothing
+        QTest::addColumn<QString>("told");
+        const QString returned = "Проданы и затем возвращены 1 кодов";
+        QTest::newRow("returned") << "1+ 1-"
+                                  << "" << returned;
+        QTest::newRow("in the other order") << "1- 1+"
+                                            << "" << returned;
+        QTest::newRow("sold again") << "1+ 3- 3+"
+                                    << "3"
+                                    << "2 повторов";
+        QTest::newRow("sold again at once") << "1+ 1- 1+"
+                                            << "3"
+                                            << "2 повторов";
+        QTest::newRow("and returned again") << "1+ 3- 3+ 3-"
+                                            << "" << returned;
+        QTest::newRow("returned the next day") << "1+ 3- 3+ 4-"
+                                               << "" << returned;
+    }
+
+    void soldAndReturnedOnOneDay()
+    {
+        QFETCH(const QString, operations);
+        QFETCH(const QString, withdrawn);
+        QFETCH(const QString, told);
+        World world;
+        const QString code = world.sold("INTRODUCED");
+        QList<CodeFacts> report;
+        for (const QString &operation : operations.split(' '))
+            report << on('0' + operation.first(1) + ".03.2026",
+                         sale(code, QString::number(report.size() + 1),
+                              operation.endsWith('+') ? "Вывод из оборота" : "Возврат в оборот"));
+        world.load(report);
+        world.sales.check();
+        QCOMPARE(receipts(world), withdrawn);
+        QVERIFY2(world.protocol.contains(told), qPrintable(world.protocol));
+        world.sales.check(); // the returns no longer stand in the table
+        QCOMPARE(receipts(world), withdrawn);
+    }
+
+    /// Nobody knows then whether the piece was returned from the earlier sale or from this one.
+    void aSaleThatOnlyAnotherReportToldMakesItsDayUnclear()
+    {
+        World world;
+        const QString code = world.sold("INTRODUCED");
+        world.load({sale(code)});
+        world.sales.check();
+        {
+            const ScriptedDialogs dialogs({{"", QMessageBox::Ok}, {"", QMessageBox::Ok}});
+            world.sales.withdraw();
+        }
+        world.stand.books.setStatus(code, "INTRODUCED");
+        world.load({on("03.03.2026", sale(code, "78", "Возврат в оборот")),
+                    on("03.03.2026", sale(code, "79"))});
+        world.sales.check();
+        QCOMPARE(receipts(world), "");
+        QVERIFY2(world.protocol.contains(code + '\n' + QString(31, '=') +
+                                         "\nПроданы и возвращены в один день после другой"),
+                 qPrintable(world.protocol));
     }
 
     void unreadableDatesAndPricesStopTheCheck()

@@ -13,16 +13,14 @@
 #include "operator_exchange.h"
 #include "program_state.h"
 #include "receipt_withdrawal.h"
+#include "report_history.h"
 #include "sale_date.h"
 #include "sold_receipt.h"
 #include "text.h"
 #include "whole_file.h"
 
-#include <QHash>
-
 #include <algorithm>
 #include <functional>
-#include <utility>
 
 namespace
 {
@@ -61,51 +59,6 @@ void tell(QStringList &protocol, const QStringList &codes, const QString &found,
     else
         protocol << codes << separator << found;
     protocol << QString();
-}
-
-/// Whether the row is about what happened to the same goods after the other one. Of a sale and a
-/// return on one day the return came last.
-bool isLater(const CodeFacts &sale, const CodeFacts &other)
-{
-    const std::optional<QDateTime> time = saleTime(sale.receiptDate);
-    const std::optional<QDateTime> otherTime = saleTime(other.receiptDate);
-    return time != otherTime ? time > otherTime : isReturn(sale) && !isReturn(other);
-}
-
-/// Of several rows with a code the latest operation counts.
-void checkRepeats(CodeTable &table, QStringList &protocol)
-{
-    protocol << "Проверка дублей в таблице...";
-    const CodeLayout layout = table.layout();
-    QStringList repeats;
-    QSet<int> superseded;
-    QHash<int, int> latest; // by the first row with the code
-    for (const RepeatedRow &repeat : repeatedRows(table, CodeTable::Identifier)) {
-        int &last = latest.insert(repeat.first, latest.value(repeat.first, repeat.first)).value();
-        const bool isNews =
-            isLater(factsOf(layout, table.row(repeat.row)), factsOf(layout, table.row(last)));
-        superseded << (isNews ? std::exchange(last, repeat.row) : repeat.row);
-        repeats << table.text(repeat.row, CodeTable::Identifier);
-    }
-    QStringList returned;
-    for (const int row : std::as_const(latest)) {
-        const CodeFacts facts = factsOf(layout, table.row(row));
-        if (isReturn(facts))
-            returned << facts.identifier;
-    }
-    if (!superseded.isEmpty())
-        table.deleteRows(superseded);
-    protocol << repeats << separator
-             << (repeats.isEmpty()
-                     ? QString("Повторов не обнаружено.")
-                     : "Обнаружено " + count(repeats) + " повторов. Все дубли были удалены")
-             << QString();
-    if (returned.isEmpty())
-        return;
-    returned.sort();
-    tell(protocol, returned,
-         "Проданы и затем возвращены " + count(returned) + " кодов. Они не выводятся из оборота",
-         {});
 }
 
 /// "5 кодов, Дистанционная продажа, 25.12.2026, чеков: 2, сумма 14500,00"
@@ -197,9 +150,20 @@ void MarketplaceSales::check()
                << "Количество кодов в файле: " + QString::number(m_table.rows()) << QString();
     if (!canBeRead())
         return;
+    QString stopped;
     {
         const Busy busy(m_window);
-        checkRepeats(m_table, m_protocol);
+        stopped = checkHistory(m_table, state.folder.file("Reported_sales.txt"),
+                               state.participant.inn(), m_protocol);
+    }
+    if (!stopped.isEmpty()) {
+        m_protocol << stopped << QString();
+        emit protocolChanged(m_protocol.join('\n'));
+        showError(m_window, stopped);
+        return;
+    }
+    {
+        const Busy busy(m_window);
         checkReceipts(m_table, m_protocol);
         if (!m_table.isEmpty())
             checkCharacters(m_table, m_protocol);
