@@ -129,6 +129,23 @@ private slots:
         }
     }
 
+    /// Of what stands above the codes only a sale with a damaged code belongs to the report.
+    void headingsAboveTheTitles()
+    {
+        const QStringList titles = {"№ задания", "x", "Стикер", "№ чека", "Цена",
+                                    "x",         "x", "Дата",   "x",      "x"};
+        const auto row = [](const QString &written) {
+            return rowOf(10, "2=" + written + "|3=77|4=99.5|7=15.03.2024|8=Продажа");
+        };
+        const QList<QStringList> sheet = {rowOf(10, "0=Отчет о продажах|2=ООО Ромашка"),
+                                          rowOf(10, "0=за март|2=ИНН 7700000016"), titles,
+                                          row("поврежден"), row(code)};
+        const auto sales = salesOf(TableSource::WB, sheet);
+        QCOMPARE(sales.size(), 2);
+        QCOMPARE(sales.back().value(CodeTable::Identifier), code);
+        QCOMPARE(shown(sales.back()), "77|15.03.2024||99,5|Вывод из оборота");
+    }
+
     void codesSpelledAsInXml()
     {
         QCOMPARE(codeInCell("5a&lt;&gt;&amp;&#39;&#34;&amp;lt;"), "5a<>&'\"&lt;");

@@ -158,6 +158,26 @@ bool isConfirmed(const ReportLayout &report, const QList<QStringList> &sheet)
     });
 }
 
+/// Reports may have a heading above the titles.
+qsizetype titleRow(const QList<QStringList> &sheet)
+{
+    const auto isTitle = [](const QString &cell) {
+        return toldBelow(cell) != Told::Other ||
+               std::any_of(reportLayouts().begin(), reportLayouts().end(),
+                           [&](const ReportLayout &report) {
+                               return !cell.isEmpty() && report.firstTitle == cell;
+                           });
+    };
+    for (qsizetype row = 0; row < sheet.size(); ++row) {
+        const QStringList &cells = sheet.at(row);
+        if (std::any_of(cells.begin(), cells.end(), isCode))
+            break;
+        if (std::any_of(cells.begin(), cells.end(), isTitle))
+            return row;
+    }
+    return 0;
+}
+
 const ReportLayout &layoutOf(TableSource marketplace, const QList<QStringList> &sheet)
 {
     qsizetype width = 0;
@@ -187,15 +207,20 @@ const ReportLayout &layoutOf(TableSource marketplace, const QList<QStringList> &
 std::vector<GridModel::Row> salesOf(TableSource marketplace, const QList<QStringList> &sheet)
 {
     const bool isOzon = marketplace == TableSource::OZ;
-    const ReportLayout &report = layoutOf(marketplace, sheet);
+    const ReportLayout &report = layoutOf(marketplace, sheet.mid(titleRow(sheet)));
     const CodeLayout &layout = codeLayout(TableContent::Sales);
     std::vector<GridModel::Row> sales;
     bool isTitle = true;
+    bool isHead = true; // until the first code
     for (const QStringList &row : sheet) {
         if (isOzon && isNote(row))
             continue;
         const QString written = report.cell(row, Told::Code);
-        if ((std::exchange(isTitle, false) && !isCode(written)) || written.size() < shortestCode)
+        isHead = isHead && !isCode(written);
+        if ((std::exchange(isTitle, false) && isHead) || written.size() < shortestCode)
+            continue;
+        // A damaged code stands beside the date of its sale.
+        if (isHead && !saleTime(dateIn(report.cell(row, Told::Date))))
             continue;
         const MarkingCode code = codeIn(written);
         CodeFacts facts;
