@@ -170,6 +170,35 @@ private slots:
         QCOMPARE(world.sent(), 3);
     }
 
+    /// Not every report of a marketplace tells the cash register.
+    void aReceiptWithoutCashRegisterIsTheSameSale()
+    {
+        const QStringList registers[] = {{"777", ""}, {"", "777"}};
+        for (const QStringList &order : registers) {
+            World world({"1"});
+            const auto sell = [&](const QString &cashRegister, const QString &day) {
+                world.stand.books.setStatus(world.codes.first(), "INTRODUCED");
+                GridModel::Row row = world.state.codeTable.row(0);
+                row[6] = day;
+                row[7] = cashRegister;
+                world.load({row});
+                world.run();
+                return world.sent();
+            };
+            QCOMPARE(sell(order.first(), "15.03.2024"), 1);
+            QCOMPARE(sell(order.last(), "15.03.2024"), 1);
+            QCOMPARE(sell(order.last(), "16.03.2024"), 2);
+        }
+        World world({"1"});
+        world.run();
+        GridModel::Row row = world.state.codeTable.row(0);
+        row[7] = "778";
+        world.stand.books.setStatus(world.codes.first(), "INTRODUCED");
+        world.load({row});
+        world.run();
+        QCOMPARE(world.sent(), 2);
+    }
+
     /// Older versions noted a code and its document, of whichever sale that was.
     void notesOfOlderVersionsCount()
     {

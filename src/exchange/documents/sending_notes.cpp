@@ -19,6 +19,21 @@ QString keyOf(const QString &code, const QStringList &occasion)
     return (QStringList(code) + occasion).join('\t');
 }
 
+/// The occasion once for each text, with another one in its place: an empty text fits any, since
+/// not every source tells them all.
+template <typename Change>
+QList<QStringList> variants(const QStringList &occasion, Change change)
+{
+    QList<QStringList> all;
+    for (qsizetype i = 0; i < occasion.size(); ++i) {
+        QStringList variant = occasion;
+        variant[i] = change(occasion.at(i));
+        all << variant;
+    }
+    return all;
+}
+const QString AnyText = "\n"; ///< no field has it
+
 /// What could be mistaken for the end of a field or line becomes a blank.
 QStringList inOneField(const QStringList &texts)
 {
@@ -66,18 +81,31 @@ void SendingNotes::take(const QStringList &fields)
     if (!note.document.isEmpty())
         m_documents << note.document;
     const QStringList occasion = fields.mid(Occasion, m_occasionTexts);
-    for (qsizetype i = codes; i < end; ++i)
-        m_notes.insert(keyOf(fields.at(i), occasion), note);
+    const QList<QStringList> occasions = variants(occasion, [](const QString &) { return AnyText; })
+                                         << occasion;
+    for (qsizetype i = codes; i < end; ++i) {
+        for (const QStringList &known : occasions)
+            m_notes.insert(keyOf(fields.at(i), known), note);
+    }
 }
 
 std::optional<SendingNotes::Note> SendingNotes::find(const QString &code,
                                                      const QStringList &occasion) const
 {
-    for (const QString &key : {keyOf(code, inOneField(occasion)), code}) {
-        if (const auto note = m_notes.find(key); note != m_notes.end())
-            return *note;
-    }
-    return std::nullopt;
+    const QStringList told = inOneField(occasion);
+    std::optional<Note> latest;
+    const auto look = [&](const QString &key) {
+        const auto note = m_notes.find(key);
+        if (note != m_notes.end() && (!latest || latest->time < note->time))
+            latest = *note;
+    };
+    look(keyOf(code, told));
+    for (const QStringList &variant :
+         variants(told, [](const QString &text) { return text.isEmpty() ? AnyText : QString(); }))
+        look(keyOf(code, variant));
+    if (!latest)
+        look(code);
+    return latest;
 }
 
 bool SendingNotes::noteSending(const QStringList &codes, const QStringList &occasion)
