@@ -345,6 +345,54 @@ private slots:
                  qPrintable(world.protocol));
     }
 
+    /// Goods that came back after their sale was reported are the user's to return to circulation.
+    void whatHasToBeReturnedToCirculationIsNamed()
+    {
+        World world;
+        const QString code = world.sold("INTRODUCED");
+        const QString other = world.sold("RETIRED");
+        const auto told = [&](const QList<CodeFacts> &report) {
+            world.load(report);
+            world.sales.check();
+            return world.protocol;
+        };
+        const QString line = '\n' + QString(31, '=') + '\n';
+        const CodeFacts back = on("03.03.2026", sale(code, "78", "Возврат в оборот"));
+        const CodeFacts again = on("04.03.2026", sale(code, "79"));
+        told({sale(code), sale(other)});
+        QVERIFY2(world.protocol.contains(other + line + "Уже выведены"),
+                 qPrintable(world.protocol));
+        const auto withdraw = [&world] {
+            const ScriptedDialogs dialogs({{"", QMessageBox::Ok}, {"", QMessageBox::Ok}});
+            world.sales.withdraw();
+        };
+        withdraw();
+
+        const QString toReturn = "Возвращены покупателем, верните их в оборот: 1 ";
+        QVERIFY2(told({back}).contains(code + line + toReturn), qPrintable(world.protocol));
+        world.stand.monitoring.setProcessing(600'000);
+        world.stand.books.setStatus(code, "INTRODUCED"); // the sale's document is not through yet
+        QVERIFY2(told({back}).contains("Проверяется" + line + toReturn),
+                 qPrintable(world.protocol));
+        world.stand.monitoring.setProcessing(0);
+        {
+            world.stand.server.answerNext("/api/v4/true-api/doc/", {500, "{}"});
+            const ScriptedDialogs dialogs({{"возвращенных товаров не завершена", QMessageBox::Ok}});
+            told({back});
+            QCOMPARE(world.steps, "К");
+        }
+        QVERIFY2(!told({back}).contains(toReturn), qPrintable(world.protocol));
+
+        world.stand.books.setStatus(code, "RETIRED");
+        QVERIFY2(told({again}).contains(code + line +
+                                        "Проданы снова по чеку 79, но не возвращены в оборот: 1 "),
+                 qPrintable(world.protocol));
+        world.stand.books.setStatus(code, "INTRODUCED");
+        told({again});
+        withdraw();
+        QVERIFY2(told({again}).contains(code + line + "Уже выведены"), qPrintable(world.protocol));
+    }
+
     void unreadableDatesAndPricesStopTheCheck()
     {
         World world;

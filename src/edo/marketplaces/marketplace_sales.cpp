@@ -14,6 +14,7 @@
 #include "program_state.h"
 #include "receipt_withdrawal.h"
 #include "report_history.h"
+#include "returned_goods.h"
 #include "sale_date.h"
 #include "sold_receipt.h"
 #include "text.h"
@@ -230,6 +231,9 @@ bool MarketplaceSales::checkStatuses()
     tell(m_protocol, foreign, "Не принадлежат владельцу " + count(foreign) + removed,
          "Все коды принадлежат владельцу");
 
+    if (!checkReturned())
+        return false;
+
     m_protocol << "Проверка выбывших кодов...";
     const QStringList gone = takeOut(m_table, [](const CodeFacts &sale) {
         return sale.status == CodeStatus::Retired || sale.status == CodeStatus::WrittenOff ||
@@ -243,6 +247,33 @@ bool MarketplaceSales::checkStatuses()
     const QStringList left = identifiers(m_table);
     tell(m_protocol, left, "Осталось вывести из оборота " + count(left) + " кодов",
          "Кодов для вывода не найдено");
+    return true;
+}
+
+bool MarketplaceSales::checkReturned()
+{
+    ReturnedGoods returned;
+    {
+        Busy busy(m_window);
+        busy.allowStop("ПРЕРВАТЬ");
+        returned =
+            findReturned(m_exchange, m_table, m_exchange.state().folder.file("Reported_sales.txt"),
+                         [&busy](int done, int total) {
+                             busy.progress("Проверка возвращенных товаров", done, total);
+                             return !busy.stopRequested();
+                         });
+    }
+    if (!returned.failure.isEmpty()) {
+        const QString stopped = "Проверка возвращенных товаров не завершена. Коды оставлены в "
+                                "таблице, повторите контроль";
+        m_protocol << stopped << returned.failure << QString();
+        showError(m_window, stopped + "\r\n" + returned.failure);
+        return false;
+    }
+    takeOut(m_table,
+            [&](const CodeFacts &sale) { return returned.codes.contains(sale.identifier); });
+    for (auto told = returned.told.cbegin(); told != returned.told.cend(); ++told)
+        tell(m_protocol, told.value(), told.key() + ": " + count(told.value()) + removed, {});
     return true;
 }
 

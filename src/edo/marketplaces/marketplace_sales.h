@@ -31,6 +31,8 @@ private:
     bool canBeRead();
     /// False when the operator has not told of all codes, so that nothing can be said of them.
     bool checkStatuses();
+    /// Takes out and names what has to be returned to circulation. False when nobody knows.
+    bool checkReturned();
     /// Beside the program's settings, as "Proverka_WB_25.12.2026_14.37.52.txt". False when it can't
     /// be written. The protocol tells either.
     bool saveProtocol(const QString &kind, const QString &saved, const QString &failed);

@@ -1,6 +1,7 @@
 #include "report_history.h"
 
 #include "code_table.h"
+#include "noted_returns.h"
 #include "reported_sales.h"
 #include "sale_date.h"
 #include "sold_receipt.h"
@@ -71,41 +72,21 @@ History historyOf(QList<Operation> operations, bool otherSaleReported)
     return history;
 }
 
-/// Up to when the sales of a piece have come back, by all reports that were checked.
-class NotedReturns
+/// False when it can't be written down.
+bool noteReturns(NotedReturns &returns, const QHash<QString, History> &pieces)
 {
-public:
-    NotedReturns(const QString &fileName, const QString &inn)
-        : m_notes(fileName, "return", 0, inn)
-    {
+    QMap<QDateTime, QStringList> news;
+    for (auto piece = pieces.begin(); piece != pieces.end(); ++piece) {
+        const QDateTime told = piece->undone;
+        const QDateTime known = returns.undone(piece.key());
+        // A fuller report of the day may tell that the piece was sold again.
+        const bool isSameDay = piece->isSoldThen && known == endOf(told.addSecs(1));
+        if (told.isValid() && (!known.isValid() || known < told || isSameDay))
+            news[told] << piece.key();
     }
-
-    bool isReadable() const { return m_notes.isReadable(); }
-    QDateTime undone(const QString &code) const
-    {
-        const std::optional<SendingNotes::Note> note = m_notes.find(code);
-        return note ? QDateTime::fromString(note->document, Qt::ISODate) : QDateTime();
-    }
-    /// False when it can't be written down.
-    bool note(const QHash<QString, History> &pieces)
-    {
-        QMap<QDateTime, QStringList> news;
-        for (auto piece = pieces.begin(); piece != pieces.end(); ++piece) {
-            const QDateTime told = piece->undone;
-            const QDateTime known = undone(piece.key());
-            // A fuller report of the day may tell that the piece was sold again.
-            const bool isSameDay = piece->isSoldThen && known == endOf(told.addSecs(1));
-            if (told.isValid() && (!known.isValid() || known < told || isSameDay))
-                news[told] << piece.key();
-        }
-        return std::all_of(news.keyValueBegin(), news.keyValueEnd(), [this](const auto &entry) {
-            return m_notes.noteDocument(entry.first.toString(Qt::ISODate), entry.second);
-        });
-    }
-
-private:
-    SendingNotes m_notes;
-};
+    return std::all_of(news.keyValueBegin(), news.keyValueEnd(),
+                       [&](const auto &entry) { return returns.note(entry.first, entry.second); });
+}
 
 void tellCodes(QStringList &protocol, QStringList codes, const QString &found)
 {
@@ -120,10 +101,8 @@ QString checkHistory(CodeTable &table, const QString &reported, const QString &i
                      QStringList &protocol)
 {
     const ReportedSales sales(reported, inn);
-    // Without their occasions the notes tell the last sale of a piece, whichever it was.
-    const SendingNotes lastSales(reported, "sale", 0, inn);
     NotedReturns returns(reported, inn);
-    if (!sales.isReadable() || !lastSales.isReadable() || !returns.isReadable())
+    if (!sales.isReadable() || !returns.isReadable())
         return "Не удалось прочитать файл " + reported +
                ", в котором записаны проданные и возвращенные коды. Контроль остановлен, коды "
                "оставлены в таблице";
@@ -147,7 +126,7 @@ QString checkHistory(CodeTable &table, const QString &reported, const QString &i
     QHash<QString, History> pieces;
     for (auto piece = operations.cbegin(); piece != operations.cend(); ++piece) {
         const QString &code = piece.key();
-        const std::optional<SendingNotes::Note> last = lastSales.find(code);
+        const std::optional<SendingNotes::Note> last = sales.lastSale(code);
         const bool isOther =
             last && !last->refused &&
             std::none_of(piece->begin(), piece->end(), [&](const Operation &operation) {
@@ -157,7 +136,7 @@ QString checkHistory(CodeTable &table, const QString &reported, const QString &i
             });
         pieces.insert(code, historyOf(*piece, isOther));
     }
-    if (!returns.note(pieces))
+    if (!noteReturns(returns, pieces))
         return "Не удалось записать возвраты в файл " + reported +
                ". Контроль остановлен, коды оставлены в таблице. Освободите место на диске и "
                "повторите контроль";

@@ -20,6 +20,7 @@ QStringList codesOf(const SoldReceipt &receipt)
 
 ReportedSales::ReportedSales(const QString &fileName, const QString &inn)
     : m_notes(fileName, "sale", 3, inn)
+    , m_lastSales(fileName, "sale", 0, inn)
 {
 }
 

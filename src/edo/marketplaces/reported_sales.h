@@ -12,8 +12,13 @@ public:
     /// Another company's say nothing.
     ReportedSales(const QString &fileName, const QString &inn);
 
-    bool isReadable() const { return m_notes.isReadable(); }
+    bool isReadable() const { return m_notes.isReadable() && m_lastSales.isReadable(); }
     std::optional<SendingNotes::Note> find(const SoldReceipt &receipt, const QString &code) const;
+    /// Of the piece's last sale, whichever that was, as the file had it at first.
+    std::optional<SendingNotes::Note> lastSale(const QString &code) const
+    {
+        return m_lastSales.find(code);
+    }
     const SendingNotes &notes() const { return m_notes; }
 
     // See SendingNotes.
@@ -23,4 +28,5 @@ public:
 
 private:
     SendingNotes m_notes;
+    SendingNotes m_lastSales; ///< the same notes without their occasions
 };

@@ -45,8 +45,10 @@ bool isAbout(const Json &body, const SoldReceipt &receipt, const QString &code)
 {
     const Json &products = memberOf(body, "products");
     const std::optional<QDateTime> day = saleTime(textOf(body, "document_date"));
-    return trimmedText(textOf(body, "document_number")) == trimmedText(receipt.number) &&
-           (!day || day->date() == receipt.date) &&
+    const bool isSameReceipt =
+        trimmedText(textOf(body, "document_number")) == trimmedText(receipt.number) &&
+        (!day || day->date() == receipt.date);
+    return (receipt.number.isEmpty() || isSameReceipt) &&
            std::any_of(products.begin(), products.end(),
                        [&](const Json &product) { return textOf(product, "cis") == code; });
 }

@@ -32,7 +32,8 @@ public:
     {
     }
 
-    /// Of the document that the note of this sale is about.
+    /// Of the document that the note of this sale is about. A receipt without a number stands for
+    /// any sale of the code.
     DocumentFate fateOf(const SendingNotes::Note &note, const SoldReceipt &receipt,
                         const QString &code);
 

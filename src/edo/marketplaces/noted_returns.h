@@ -1,0 +1,30 @@
+#pragma once
+
+#include "sending_notes.h"
+
+/// Up to when the sales of a piece have come back, by all reports that were checked. Kept in the
+/// file of reported sales.
+class NotedReturns
+{
+public:
+    NotedReturns(const QString &fileName, const QString &inn)
+        : m_notes(fileName, "return", 0, inn)
+    {
+    }
+
+    bool isReadable() const { return m_notes.isReadable(); }
+    /// Invalid for a piece that never came back.
+    QDateTime undone(const QString &code) const
+    {
+        const std::optional<SendingNotes::Note> note = m_notes.find(code);
+        return note ? QDateTime::fromString(note->document, Qt::ISODate) : QDateTime();
+    }
+    /// False when it can't be written down.
+    bool note(const QDateTime &undone, const QStringList &codes)
+    {
+        return m_notes.noteDocument(undone.toString(Qt::ISODate), codes);
+    }
+
+private:
+    SendingNotes m_notes;
+};

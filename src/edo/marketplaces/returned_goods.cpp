@@ -1,0 +1,66 @@
+#include "returned_goods.h"
+
+#include "code_statuses.h"
+#include "code_table.h"
+#include "noted_returns.h"
+#include "operator_exchange.h"
+#include "program_state.h"
+#include "sale_date.h"
+#include "sale_documents.h"
+
+namespace
+{
+const QString ToReturn = "Возвращены покупателем, верните их в оборот";
+}
+
+ReturnedGoods findReturned(OperatorExchange &exchange, const CodeTable &table,
+                           const QString &reported, const WithdrawalProgress &goesOn)
+{
+    const QString inn = exchange.state().participant.inn();
+    const ReportedSales sales(reported, inn);
+    const NotedReturns returns(reported, inn);
+    SaleDocuments documents(exchange, sales);
+    ReturnedGoods found;
+    const auto tell = [&found](const QString &code, const QString &what, const QString &remark) {
+        found.codes << code;
+        found.told[what] << code + remark;
+    };
+    if (!sales.isReadable() || !returns.isReadable())
+        found.failure = "Не удалось прочитать файл " + reported;
+    const CodeLayout layout = table.layout();
+    for (int row = 0; row < table.rows() && found.failure.isEmpty(); ++row) {
+        const CodeFacts facts = factsOf(layout, table.row(row));
+        const QString &code = facts.identifier;
+        const bool isBack = isReturn(facts);
+        const bool isRetired = facts.status == CodeStatus::Retired;
+        if (isBack && isRetired) {
+            tell(code, ToReturn, {});
+            continue;
+        }
+        // Other sales only matter when they follow a return and seem to be reported already.
+        if (!isBack && (!isRetired || !returns.undone(code).isValid()))
+            continue;
+        const SoldReceipt receipt{facts.receiptNumber,
+                                  saleTime(facts.receiptDate).value_or(QDateTime()).date(),
+                                  facts.cashRegister,
+                                  {}};
+        const auto note = isBack ? sales.lastSale(code) : sales.find(receipt, code);
+        if (note && !goesOn(row, table.rows())) {
+            found.failure = "Проверка остановлена";
+            break;
+        }
+        const DocumentFate fate =
+            note ? documents.fateOf(*note, isBack ? SoldReceipt() : receipt, code)
+                 : DocumentFate{DocumentFate::Gone};
+        if (fate.kind == DocumentFate::Unknown) {
+            found.failure = fate.text;
+        } else if (!isBack && fate.kind == DocumentFate::Gone) {
+            tell(code, "Проданы снова по чеку " + receipt.number + ", но не возвращены в оборот",
+                 {});
+        } else if (isBack &&
+                   (fate.kind == DocumentFate::Underway || fate.kind == DocumentFate::InDoubt)) {
+            tell(code, ToReturn, "   Документ о продаже ещё обрабатывается. " + fate.text);
+        }
+    }
+    return found;
+}
