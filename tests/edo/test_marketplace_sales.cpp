@@ -393,6 +393,39 @@ private slots:
         QVERIFY2(told({again}).contains(code + line + "Уже выведены"), qPrintable(world.protocol));
     }
 
+    /// The operator may call a status otherwise one day. After a day the user decides.
+    void aDocumentWithAnUnknownStatusIsAskedAbout()
+    {
+        World world;
+        const CodeFacts sold = sale(world.sold("INTRODUCED"));
+        const auto withdraw = [&](const QList<ScriptedDialogs::Answer> &answers) {
+            world.stand.books.setStatus(sold.identifier, "INTRODUCED");
+            world.load({sold});
+            world.sales.check();
+            world.stand.server.answerNext("/api/v4/true-api/doc/", {200, "[{\"status\":\"NEW\"}]"});
+            const ScriptedDialogs dialogs(answers);
+            world.sales.withdraw();
+            return world.stand.server.requests("/api/v3/true-api/lk/documents/create").size();
+        };
+        const auto yesterday = [] { return QDateTime::currentDateTime().addDays(-1).addSecs(-60); };
+        setClock(yesterday);
+        world.load({sold});
+        world.sales.check();
+        {
+            const ScriptedDialogs dialogs({{"", QMessageBox::Ok}, {"", QMessageBox::Ok}});
+            world.sales.withdraw();
+        }
+        QCOMPARE(withdraw({{"Уже отправлено ранее: 1", QMessageBox::Ok}}), 1);
+        setClock({});
+        QCOMPARE(withdraw({{"Отправить их снова?", QMessageBox::Cancel},
+                           {"Не отправлено: 1", QMessageBox::Ok}}),
+                 1);
+        QCOMPARE(withdraw({{"Отправить их снова?", QMessageBox::Ok},
+                           {"1 код, Дистанционная продажа", QMessageBox::Ok},
+                           {"Отправлено документов: 1", QMessageBox::Ok}}),
+                 2);
+    }
+
     void unreadableDatesAndPricesStopTheCheck()
     {
         World world;

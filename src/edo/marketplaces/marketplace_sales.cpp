@@ -290,6 +290,18 @@ void MarketplaceSales::withdraw()
             return !busy.stopRequested();
         });
     }
+    if (run.stopped.isEmpty() && !run.unclear.isEmpty()) {
+        const bool again = confirmed(
+            m_window, QString("Чеков, документы которых больше суток имеют неизвестный программе "
+                              "статус: %1 (№ %2)\r\nПосмотрите эти документы в журнале. Если они "
+                              "не приняты, чеки можно отправить снова\r\n\r\nОтправить их снова?")
+                          .arg(run.unclear.size())
+                          .arg(run.unclear.first().number));
+        if (again)
+            run.toSend += run.unclear;
+        else
+            run.left += int(run.unclear.size());
+    }
     const bool isAsked = run.stopped.isEmpty() && !run.toSend.isEmpty();
     if (isAsked &&
         !confirmed(m_window,

@@ -49,6 +49,7 @@ QString wordsFor(const DocumentFate &fate)
     case DocumentFate::Accepted:
         return "Уже выведен документом № " + fate.document;
     case DocumentFate::Underway:
+    case DocumentFate::Unclear:
         return "Уже отправлен документ № " + fate.document + ". Статус: " + fate.text;
     default:
         return fate.text;
@@ -147,6 +148,7 @@ SoldReceipt Run::withoutReported(const SoldReceipt &receipt)
 {
     SoldReceipt rest = receipt;
     rest.sales.clear();
+    SoldReceipt unclear = rest;
     QList<std::pair<QString, QVector<SoldReceipt::Sale>>> reported; // by what there is to tell
     bool isInDoubt = false;
     for (const SoldReceipt::Sale &sale : receipt.sales) {
@@ -164,6 +166,8 @@ SoldReceipt Run::withoutReported(const SoldReceipt &receipt)
             rest.sales << sale;
             continue;
         }
+        if (fate.kind == DocumentFate::Unclear)
+            unclear.sales << sale;
         isInDoubt = isInDoubt || fate.kind == DocumentFate::InDoubt;
         const QString words = wordsFor(fate);
         if (reported.isEmpty() || reported.last().first != words)
@@ -172,7 +176,9 @@ SoldReceipt Run::withoutReported(const SoldReceipt &receipt)
     }
     for (const auto &[words, sales] : std::as_const(reported))
         tell(receipt, sales, words);
-    if (!reported.isEmpty())
+    if (!unclear.sales.isEmpty())
+        m_result.unclear << unclear;
+    else if (!reported.isEmpty())
         ++(isInDoubt ? m_result.left : m_result.earlier);
     return rest;
 }

@@ -19,6 +19,8 @@ struct ReceiptWithdrawal {
     };
 
     QVector<SoldReceipt> toSend = {}; ///< what the operator has no document with yet
+    /// Sales in documents whose status nobody here knows: the user decides whether they go again.
+    QVector<SoldReceipt> unclear = {};
     QStringList protocol = {};
     /// Why the run ended before the last receipt, for the user.
     QString stopped = {};

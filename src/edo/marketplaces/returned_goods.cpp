@@ -57,8 +57,8 @@ ReturnedGoods findReturned(OperatorExchange &exchange, const CodeTable &table,
         } else if (!isBack && fate.kind == DocumentFate::Gone) {
             tell(code, "Проданы снова по чеку " + receipt.number + ", но не возвращены в оборот",
                  {});
-        } else if (isBack &&
-                   (fate.kind == DocumentFate::Underway || fate.kind == DocumentFate::InDoubt)) {
+        } else if (isBack && fate.kind != DocumentFate::Gone &&
+                   fate.kind != DocumentFate::Accepted) {
             tell(code, ToReturn, "   Документ о продаже ещё обрабатывается. " + fate.text);
         }
     }

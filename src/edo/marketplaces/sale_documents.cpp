@@ -16,23 +16,31 @@ namespace
 constexpr int processingSeconds = 24 * 60 * 60;
 constexpr int NotFound = 404;
 
-/// By the operator's status of a document. What he may call otherwise one day is not sent again.
-DocumentFate::Kind kindOf(const QString &status)
+/// By the operator's status of a document that was sent then.
+DocumentFate::Kind kindOf(const QString &status, const QDateTime &sent)
 {
-    const Decision decision = decisionOn(status);
-    // Of one that was accepted in part, only codes that are still in circulation come up again.
-    return decision == Decision::Accepted  ? DocumentFate::Accepted
-           : decision == Decision::Refused ? DocumentFate::Gone
-                                           : DocumentFate::Underway;
+    switch (decisionOn(status)) {
+    case Decision::Accepted:
+        return DocumentFate::Accepted;
+    case Decision::Refused:
+        // Of one that was accepted in part, only codes that are still in circulation come up again.
+        return DocumentFate::Gone;
+    case Decision::Open:
+        return DocumentFate::Underway;
+    case Decision::Unknown:
+        break;
+    }
+    const bool isRecent = sent.isValid() && sent.secsTo(now()) < processingSeconds;
+    return isRecent ? DocumentFate::Underway : DocumentFate::Unclear;
 }
 
-DocumentFate fateIn(const Json &document, const QString &id)
+DocumentFate fateIn(const Json &document, const QString &id, const QDateTime &sent)
 {
     const QString status = textOf(document, "status");
     QStringList texts = {StatusDocument(status)};
     for (const Json &error : memberOf(document, "errors"))
         texts << textOf(error);
-    return {kindOf(status), id, texts.join(". ")};
+    return {kindOf(status, sent), id, texts.join(". ")};
 }
 
 /// The withdrawal in a document; null when it can't be read.
@@ -70,7 +78,7 @@ DocumentFate askFate(OperatorExchange &exchange, const QString &id)
     const Json answer = readAnswer(reply);
     const Json &document = firstObject(answer);
     if (reply.code == 200 && !textOf(document, "status").isEmpty())
-        return fateIn(document, id);
+        return fateIn(document, id, now());
     // The operator may need a moment until he knows it himself.
     return {reply.code == NotFound ? DocumentFate::Underway : DocumentFate::Unknown, id,
             failureText(Service::Monitoring, reply)};
@@ -111,9 +119,11 @@ DocumentFate SaleDocuments::search(const SendingNotes::Note &note, const SoldRec
         if (!answer.failure.isEmpty())
             return {DocumentFate::Unknown, id, answer.failure};
         const Json body = bodyOf(answer.document);
-        const DocumentFate fate = fateIn(answer.document, id);
+        const DocumentFate fate = fateIn(answer.document, id, note.time);
         // The operator may tell a document's content only when he is through with it.
-        const bool mayBeIt = !body.is_object() && fate.kind == DocumentFate::Underway;
+        const bool isOpen =
+            fate.kind == DocumentFate::Underway || fate.kind == DocumentFate::Unclear;
+        const bool mayBeIt = !body.is_object() && isOpen;
         if (!mayBeIt && !isAbout(body, receipt, code))
             continue;
         if (fate.kind != DocumentFate::Gone)
@@ -147,5 +157,5 @@ DocumentFate SaleDocuments::fateOf(const SendingNotes::Note &note, const SoldRec
     const Json body = bodyOf(answer.document);
     if (!note.tellsOccasion && body.is_object() && !isAbout(body, receipt, code))
         return {DocumentFate::Gone, note.document}; // it was about an earlier sale
-    return fateIn(answer.document, note.document);
+    return fateIn(answer.document, note.document, note.time);
 }

@@ -15,6 +15,7 @@ struct DocumentFate {
         Underway, ///< the operator is at it
         Accepted,
         InDoubt, ///< it may still turn up
+        Unclear, ///< for a day its status has been a word that this program doesn't know
         Unknown, ///< the operator could not be asked
     };
     Kind kind = Unknown;
