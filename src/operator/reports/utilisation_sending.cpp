@@ -187,17 +187,20 @@ bool UtilisationTab::keepReportableCodes()
 QByteArray UtilisationTab::confirmedReport(ReportKind kind)
 {
     const ProductGroup &group = m_state.group.group();
+    const QString company = m_state.participant.signedFor();
+    const QString signedFor =
+        company.isEmpty() ? QString() : "\r\n\r\nОтчет отправляется " + company;
     if (kind == ReportKind::Dropout) {
         const QStringList codes = wholeCodes(m_state.codeTable);
         if (!confirmed(this, "Вы уверены, что хотите отправить отчет о отбраковке в Честный знак?"
                              "\r\n\r\nПричина: " +
                                  ui->cbBrak->currentText() +
-                                 "\r\nКодов: " + QString::number(codes.size())))
+                                 "\r\nКодов: " + QString::number(codes.size()) + signedFor))
             return {};
         return dropoutBody(group, DropoutReason(ui->cbBrak->currentIndex()), codes);
     }
-    if (!isAgreed(this, "Вы уверены, что хотите отправить отчет о нанесении? ", QMessageBox::Ok,
-                  QMessageBox::Cancel))
+    if (!isAgreed(this, "Вы уверены, что хотите отправить отчет о нанесении? " + signedFor,
+                  QMessageBox::Ok, QMessageBox::Cancel))
         return {};
     SaveUtSettings();
     return utilisationBody(group, {.codes = wholeCodes(m_state.codeTable),
