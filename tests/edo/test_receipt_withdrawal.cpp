@@ -10,6 +10,7 @@
 #include "test_registry.h"
 #include "whole_file.h"
 
+#include <QSignalSpy>
 #include <QTemporaryDir>
 #include <QTest>
 
@@ -54,10 +55,10 @@ class TestReceiptWithdrawal : public QObject
             row[6] = day;
             load({row});
         }
-        QString result()
+        QString result(int row = 0)
         {
             const CodeTable &table = state.codeTable;
-            return table.text(0, table.columns() - 1);
+            return table.text(row, table.columns() - 1);
         }
         int sent() { return int(stand.server.requests(Create).size()); }
 
@@ -197,6 +198,35 @@ private slots:
         world.load({row});
         world.run();
         QCOMPARE(world.sent(), 2);
+    }
+
+    /// The operator keeps the documents of each group by themselves, lost ones too.
+    void goodsOfTwoGroupsAreTwoDocuments()
+    {
+        World world({"1", "1", "2"});
+        const CodeTable &table = world.state.codeTable;
+        std::vector<GridModel::Row> rows = {table.row(0), table.row(1), table.row(2)};
+        rows[1][12] = "lp";
+        rows[2][12] = "furs";
+        world.load(rows);
+        const QSignalSpy changes(&world.state.group, &CurrentGroup::changed);
+        world.stand.server.disturbNext(Create, PracticeServer::Trouble::None);
+        world.stand.server.disturbNext(Create, PracticeServer::Trouble::HangUp);
+        const ReceiptWithdrawal first = world.run();
+        QVERIFY(first.isUncertain);
+        QCOMPARE(first.left, 1);
+        QVERIFY2(world.result(2).endsWith("группой furs"), qPrintable(world.result(2)));
+        QStringList groups;
+        for (const PracticeRequest &request : world.stand.server.requests(Create))
+            groups << request.parameter("pg");
+        QCOMPARE(groups, (QStringList{"tires", "lp"}));
+
+        const ReceiptWithdrawal again = world.run();
+        QVERIFY2(again.stopped.isEmpty(), qPrintable(again.stopped));
+        QCOMPARE(again.earlier, 2);
+        QCOMPARE(world.sent(), 2);
+        QCOMPARE(world.state.group.GruppKod(), "tires");
+        QCOMPARE(changes.size(), 0);
     }
 
     /// Older versions noted a code and its document, of whichever sale that was.

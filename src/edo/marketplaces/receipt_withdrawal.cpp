@@ -8,6 +8,7 @@
 #include "program_state.h"
 #include "reported_sales.h"
 #include "sale_documents.h"
+#include "sale_group.h"
 #include "sold_receipt.h"
 
 #include <QDeadlineTimer>
@@ -130,6 +131,12 @@ void Run::plan(const WithdrawalProgress &goesOn)
             tell(receipt, receipt.sales, "Не отправлен: не удалось прочитать дату или цену");
             continue;
         }
+        if (!SaleGroup::isKnown(receipt.productGroup)) {
+            ++m_result.left;
+            tell(receipt, receipt.sales,
+                 "Не отправлен: программа не работает с товарной группой " + receipt.productGroup);
+            continue;
+        }
         const SoldReceipt toSend = withoutReported(receipt);
         if (m_result.stopped.isEmpty() && !toSend.sales.isEmpty())
             m_result.toSend << toSend;
@@ -200,8 +207,11 @@ void Run::send(const SoldReceipt &receipt)
     for (const SoldReceipt::Sale &sale : receipt.sales)
         withdrawal.codes << sale.code;
     const QString key = noteSending(m_exchange, withdrawal);
-    const DocumentOutcome outcome =
-        NewDocTrueApi(m_exchange, turnoverDocument(receipt, m_exchange.state().participant.inn()));
+    const DocumentOutcome outcome = [&] {
+        const SaleGroup group(m_exchange.state().group, receipt.productGroup);
+        return NewDocTrueApi(m_exchange,
+                             turnoverDocument(receipt, m_exchange.state().participant.inn()));
+    }();
     noteOutcome(m_exchange, key, withdrawal.codes, outcome.id, outcome.mayExist);
     const bool isRefused = !outcome.isCreated() && outcome.code != 0;
     const QString result =

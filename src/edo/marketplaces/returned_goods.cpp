@@ -43,15 +43,17 @@ ReturnedGoods findReturned(OperatorExchange &exchange, const CodeTable &table,
         const SoldReceipt receipt{facts.receiptNumber,
                                   saleTime(facts.receiptDate).value_or(QDateTime()).date(),
                                   facts.cashRegister,
-                                  {}};
+                                  {},
+                                  facts.productGroup};
         const auto note = isBack ? sales.lastSale(code) : sales.find(receipt, code);
         if (note && !goesOn(row, table.rows())) {
             found.failure = "Проверка остановлена";
             break;
         }
-        const DocumentFate fate =
-            note ? documents.fateOf(*note, isBack ? SoldReceipt() : receipt, code)
-                 : DocumentFate{DocumentFate::Gone};
+        SoldReceipt anySale;
+        anySale.productGroup = receipt.productGroup;
+        const DocumentFate fate = note ? documents.fateOf(*note, isBack ? anySale : receipt, code)
+                                       : DocumentFate{DocumentFate::Gone};
         if (fate.kind == DocumentFate::Unknown) {
             found.failure = fate.text;
         } else if (!isBack && fate.kind == DocumentFate::Gone) {

@@ -4,7 +4,9 @@
 #include "document_submission.h"
 #include "operator_dictionaries.h"
 #include "operator_exchange.h"
+#include "program_state.h"
 #include "sale_date.h"
+#include "sale_group.h"
 #include "service_failure.h"
 #include "sold_receipt.h"
 #include "text.h"
@@ -97,19 +99,20 @@ const SaleDocuments::Answer &SaleDocuments::read(const QString &id)
     return *m_answers.insert(id, read);
 }
 
-const UnknownDocuments &SaleDocuments::list(const QDateTime &time)
+const UnknownDocuments &SaleDocuments::list(const QDateTime &time, const QString &productGroup)
 {
-    const QDate day = time.toUTC().date();
-    if (const auto known = m_lists.constFind(day); known != m_lists.constEnd())
+    const std::pair<QDate, QString> key(time.toUTC().date(), productGroup);
+    if (const auto known = m_lists.constFind(key); known != m_lists.constEnd())
         return *known;
-    return *m_lists.insert(day,
+    const SaleGroup group(m_exchange.state().group, productGroup);
+    return *m_lists.insert(key,
                            unknownDocuments(m_exchange, m_reported.notes(), "LK_RECEIPT", time));
 }
 
 DocumentFate SaleDocuments::search(const SendingNotes::Note &note, const SoldReceipt &receipt,
                                    const QString &code)
 {
-    const UnknownDocuments &listed = list(note.time);
+    const UnknownDocuments &listed = list(note.time, receipt.productGroup);
     if (!listed.failure.isEmpty())
         return {DocumentFate::Unknown, {}, listed.failure};
     DocumentFate found{DocumentFate::Gone};

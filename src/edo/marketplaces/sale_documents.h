@@ -46,14 +46,14 @@ private:
         QString failure;
     };
     const Answer &read(const QString &id);
-    const UnknownDocuments &list(const QDateTime &time);
+    const UnknownDocuments &list(const QDateTime &time, const QString &productGroup);
     DocumentFate search(const SendingNotes::Note &note, const SoldReceipt &receipt,
                         const QString &code);
 
     OperatorExchange &m_exchange;
     const ReportedSales &m_reported;
     QHash<QString, Answer> m_answers;
-    QHash<QDate, UnknownDocuments> m_lists;
+    QHash<std::pair<QDate, QString>, UnknownDocuments> m_lists; ///< by day and product group
 };
 
 /// Of a document that was created just now, as far as the operator is with it.

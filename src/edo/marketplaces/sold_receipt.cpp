@@ -36,7 +36,8 @@ QVector<SoldReceipt> receiptsOf(const CodeTable &table)
             receipts << SoldReceipt{sale.receiptNumber,
                                     saleTime(sale.receiptDate).value_or(QDateTime()).date(),
                                     sale.cashRegister,
-                                    {}};
+                                    {},
+                                    trimmedText(sale.productGroup)};
         }
         receipts[*place].sales << SoldReceipt::Sale{row, sale.identifier, toKopecks(sale.price)};
     }

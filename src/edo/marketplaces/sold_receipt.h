@@ -23,6 +23,7 @@ struct SoldReceipt {
     QDate date; ///< invalid when it can't be read
     QString cashRegister;
     QVector<Sale> sales;
+    QString productGroup = {}; ///< the operator's code; empty when he has told none
 
     /// Only then may it become a document.
     bool isReadable() const;
