@@ -12,6 +12,8 @@
 #include <QSignalSpy>
 #include <QTest>
 
+#include <algorithm>
+
 /// A report of sales on its way out of circulation, with the operator played by the practice
 /// server.
 class TestMarketplaceSales : public QObject
@@ -316,6 +318,10 @@ private slots:
             report << on('0' + operation.first(1) + ".03.2026",
                          sale(code, QString::number(report.size() + 1),
                               operation.endsWith('+') ? "Вывод из оборота" : "Возврат в оборот"));
+        world.load(report);
+        world.sales.check();
+        QCOMPARE(receipts(world), withdrawn);
+        std::reverse(report.begin(), report.end());
         world.load(report);
         world.sales.check();
         QCOMPARE(receipts(world), withdrawn);

@@ -10,6 +10,7 @@
 #include <QMap>
 
 #include <algorithm>
+#include <tuple>
 
 namespace
 {
@@ -45,8 +46,13 @@ QDateTime endOf(const QDateTime &time)
 /// what there is more of, and as many of both to what was before.
 History historyOf(QList<Operation> operations, bool otherSaleReported)
 {
+    // Some reports begin with the newest. Registers count their receipts.
+    const auto order = [](const Operation &operation) {
+        const QString &number = operation.receipt.number;
+        return std::tuple(operation.time, number.size(), number);
+    };
     std::stable_sort(operations.begin(), operations.end(),
-                     [](const Operation &a, const Operation &b) { return a.time < b.time; });
+                     [&](const Operation &a, const Operation &b) { return order(a) < order(b); });
     History history;
     int lastSale = -1;
     int lastReturn = -1;
