@@ -131,12 +131,16 @@ private slots:
         world.part<QLineEdit>("edArtikul")->setText("5011");
         CatalogueCard published = editor->card();
         published.set(GoodId, "1001");
-        editor->setCard(published);
-        world.part<QLineEdit>("edArtikul")->setText("5012");
-        QCOMPARE(world.name(), published[Name]);
-        world.click("sbGenerateGTIN");
-        QVERIFY(world.name().endsWith("артикул 5012"));
-        QCOMPARE(editor->card()[GoodId], "");
+        // The second one was corrected after it had got its name.
+        for (const QString &article : QStringList{"5011", "5013"}) {
+            published.set(Article, article);
+            editor->setCard(published);
+            world.part<QLineEdit>("edArtikul")->setText("5012");
+            QCOMPARE(world.name(), published[Name]);
+            world.click("sbGenerateGTIN");
+            QVERIFY(world.name().endsWith("артикул 5012"));
+            QCOMPARE(editor->card()[GoodId], "");
+        }
     }
 
     void onlyTechnicalCardsOfTheCatalogueHaveGtins()

@@ -355,10 +355,13 @@ void CardEditor::moveToRow(int key)
 void CardEditor::becomeNew()
 {
     const bool isTyped = hasTyped();
-    // Only the card before had to keep its name: a new one's tells what its own fields say.
+    // Only the card before had to keep its name: a new one's tells what its own fields say. One
+    // that was corrected in the catalogue has a name that no longer fits its own.
     const QString name = m_owner.card[Name];
+    const bool isKept =
+        !m_owner.card[GoodId].isEmpty() || name == m_group.buildName(m_owner.card, m_naming);
     if (m_owner.kind != FieldsOwner::NewCard && kind() != CardKind::Set &&
-        name == cleaned(m_card[Name]) && name == m_group.buildName(m_owner.card, m_naming))
+        name == cleaned(m_card[Name]) && isKept)
         ui->ckbMy->setChecked(false);
     for (const CardField field : {GoodId, Status, Picture})
         m_card.set(field, {});
