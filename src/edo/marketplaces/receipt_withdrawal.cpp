@@ -8,7 +8,6 @@
 #include "program_state.h"
 #include "reported_sales.h"
 #include "sale_documents.h"
-#include "sale_group.h"
 #include "sold_receipt.h"
 
 #include <QDeadlineTimer>
@@ -42,6 +41,16 @@ void showResult(CodeTable &table, int column, const QVector<SoldReceipt::Sale> &
     const GridModel::OneChange change(table);
     for (const SoldReceipt::Sale &sale : sales)
         table.setText(sale.row, column, sale.row == sales.first().row ? result : QString("+"));
+}
+
+/// Whether the program can send documents with such goods; without a code they are the chosen
+/// group's.
+bool isKnownGroup(const QString &code)
+{
+    const QList<ProductGroup> &groups = productGroups();
+    return code.isEmpty() ||
+           std::any_of(groups.begin(), groups.end(),
+                       [&](const ProductGroup &group) { return group.code == code; });
 }
 
 QString wordsFor(const DocumentFate &fate)
@@ -131,7 +140,7 @@ void Run::plan(const WithdrawalProgress &goesOn)
             tell(receipt, receipt.sales, "Не отправлен: не удалось прочитать дату или цену");
             continue;
         }
-        if (!SaleGroup::isKnown(receipt.productGroup)) {
+        if (!isKnownGroup(receipt.productGroup)) {
             ++m_result.left;
             tell(receipt, receipt.sales,
                  "Не отправлен: программа не работает с товарной группой " + receipt.productGroup);
@@ -207,11 +216,8 @@ void Run::send(const SoldReceipt &receipt)
     for (const SoldReceipt::Sale &sale : receipt.sales)
         withdrawal.codes << sale.code;
     const QString key = noteSending(m_exchange, withdrawal);
-    const DocumentOutcome outcome = [&] {
-        const SaleGroup group(m_exchange.state().group, receipt.productGroup);
-        return NewDocTrueApi(m_exchange,
-                             turnoverDocument(receipt, m_exchange.state().participant.inn()));
-    }();
+    const DocumentOutcome outcome =
+        NewDocTrueApi(m_exchange, turnoverDocument(receipt, m_exchange.state().participant.inn()));
     noteOutcome(m_exchange, key, withdrawal.codes, outcome.id, outcome.mayExist);
     const bool isRefused = !outcome.isCreated() && outcome.code != 0;
     const QString result =

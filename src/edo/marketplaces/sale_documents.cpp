@@ -6,7 +6,6 @@
 #include "operator_exchange.h"
 #include "program_state.h"
 #include "sale_date.h"
-#include "sale_group.h"
 #include "service_failure.h"
 #include "sold_receipt.h"
 #include "text.h"
@@ -104,9 +103,8 @@ const UnknownDocuments &SaleDocuments::list(const QDateTime &time, const QString
     const std::pair<QDate, QString> key(time.toUTC().date(), productGroup);
     if (const auto known = m_lists.constFind(key); known != m_lists.constEnd())
         return *known;
-    const SaleGroup group(m_exchange.state().group, productGroup);
-    return *m_lists.insert(key,
-                           unknownDocuments(m_exchange, m_reported.notes(), "LK_RECEIPT", time));
+    return *m_lists.insert(
+        key, unknownDocuments(m_exchange, m_reported.notes(), "LK_RECEIPT", time, productGroup));
 }
 
 DocumentFate SaleDocuments::search(const SendingNotes::Note &note, const SoldReceipt &receipt,

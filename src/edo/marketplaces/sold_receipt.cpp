@@ -52,11 +52,13 @@ TurnoverDocument turnoverDocument(const SoldReceipt &receipt, const QString &inn
         products.push_back({{"cis", sale.code},
                             // The service takes kopecks with their leading zeros.
                             {"product_cost", moneyText(sale.price.value()).remove(u',')}});
-    return {TurnoverDocument::LK_RECEIPT, toBytes({{"action", "DISTANCE"},
-                                                   {"action_date", date},
-                                                   {"document_date", date},
-                                                   {"document_number", receipt.number},
-                                                   {"document_type", "RECEIPT"},
-                                                   {"inn", inn},
-                                                   {"products", std::move(products)}})};
+    return {TurnoverDocument::LK_RECEIPT,
+            toBytes({{"action", "DISTANCE"},
+                     {"action_date", date},
+                     {"document_date", date},
+                     {"document_number", receipt.number},
+                     {"document_type", "RECEIPT"},
+                     {"inn", inn},
+                     {"products", std::move(products)}}),
+            receipt.productGroup};
 }

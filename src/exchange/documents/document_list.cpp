@@ -93,7 +93,8 @@ HttpReply askDocuments(OperatorExchange &exchange, const ListedKind &kind, const
     QString path = "/api/v4/true-api/doc/list?limit=" + QString::number(mostListed) +
                    "&dateFrom=" + ApiDayStart(period.from) + "&dateTo=" + ApiDayEnd(period.to) +
                    "&order=DESC&orderColumn=docDate&pageDir=NEXT&pg=" +
-                   urlPart(exchange.state().group.GruppKod());
+                   urlPart(kind.productGroup.isEmpty() ? exchange.state().group.GruppKod()
+                                                       : kind.productGroup);
     if (!kind.type.isEmpty()) {
         for (const QString &upload : {u""_qs, u"_XML"_qs, u"_CSV"_qs})
             path += "&documentType=" + urlPart(kind.type + upload);

@@ -12,6 +12,7 @@ struct ListedKind {
     QString title;
     QString type = {}; ///< the service's code; all when empty
     DocumentSort sort = DocumentSort::Document;
+    QString productGroup = {}; ///< the service's code; the chosen one when empty
 };
 const QList<ListedKind> &listedKinds();
 

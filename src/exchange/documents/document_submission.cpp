@@ -53,9 +53,10 @@ DocumentOutcome NewDocTrueApi(OperatorExchange &exchange, const TurnoverDocument
     request.body = envelope(document, signature.base64);
     request.bodyInLog = HttpRequest::BodyInLog::AsLastDocument;
     request.noteInLog = "JSON: " + QString::fromUtf8(document.bytes);
-    const HttpReply reply = exchange.askMonitoring("/api/v3/true-api/lk/documents/create?pg=" +
-                                                       urlPart(exchange.state().group.GruppKod()),
-                                                   request);
+    const QString &group =
+        document.productGroup.isEmpty() ? exchange.state().group.GruppKod() : document.productGroup;
+    const HttpReply reply = exchange.askMonitoring(
+        "/api/v3/true-api/lk/documents/create?pg=" + urlPart(group), request);
 
     outcome.code = reply.code;
     outcome.retryAfter = retryAfter(reply).value_or(0);

@@ -32,12 +32,14 @@ bool mayStillArrive(const QDateTime &sent)
 }
 
 UnknownDocuments unknownDocuments(OperatorExchange &exchange, const SendingNotes &notes,
-                                  const QString &type, const QDateTime &sent)
+                                  const QString &type, const QDateTime &sent,
+                                  const QString &productGroup)
 {
     // The service counts its days by another clock, and this one may have been ahead.
     const QDate day = std::min(sent, now()).toUTC().date();
     const HttpReply reply =
-        askDocuments(exchange, {.title = {}, .type = type}, {day.addDays(-1), day.addDays(1)});
+        askDocuments(exchange, {.title = {}, .type = type, .productGroup = productGroup},
+                     {day.addDays(-1), day.addDays(1)});
     const Json answer = readAnswer(reply);
     const Json &results = memberOf(answer, "results");
     UnknownDocuments unknown{.isWhole = !leavesOutDocuments(answer)};

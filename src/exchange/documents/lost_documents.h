@@ -28,5 +28,7 @@ struct UnknownDocuments {
     bool isWhole = true;        ///< none was left out for there being too many
     QString failure = {};       ///< why nobody knows, for the user
 };
+/// The group is as in a TurnoverDocument.
 UnknownDocuments unknownDocuments(OperatorExchange &exchange, const SendingNotes &notes,
-                                  const QString &type, const QDateTime &sent);
+                                  const QString &type, const QDateTime &sent,
+                                  const QString &productGroup = {});

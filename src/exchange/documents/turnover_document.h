@@ -42,6 +42,8 @@ public:
 
     Type type;
     QByteArray bytes; ///< UTF-8; exactly these are signed and sent
+    /// The service's code of the goods' group, where that isn't the one that the user has chosen.
+    QString productGroup = {};
 };
 
 /// The service's own code: "LK_RECEIPT".
