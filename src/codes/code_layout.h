@@ -124,13 +124,6 @@ bool isCatalogueAttribute(const QString &title);
 /// into every content.
 const CodeColumn &columnFor(Fact fact);
 
-/// As saved_columns tells.
-CodeLayout layoutWithTitles(const QStringList &titles);
-inline CodeLayout layoutWithTitles(const QStringList &titles, TableSource /*source*/)
-{
-    return layoutWithTitles(titles);
-}
-
 /// Where the layout has the fact; -1 where it has none.
 int columnOf(const CodeLayout &layout, Fact fact);
 

@@ -76,7 +76,6 @@ public:
     void setFirstNumber(int first);
     /// After rows have come, gone or changed places by editRows().
     void numberRows();
-    void numberRows(int first) { setFirstNumber(first); }
     /// The rows that bear these numbers; some of them may be none's.
     RowRange rowsWithNumbers(int first, int last) const;
 

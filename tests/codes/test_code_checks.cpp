@@ -31,7 +31,7 @@ void TestCodeChecks::findsForeignCharacters()
 {
     CodeTable table;
     table.load({{"", "0104%_"}, {"", "01 04"}, {"", "01С4"}}, codes(), TableSource::CZ);
-    table.numberRows(10);
+    table.setFirstNumber(10);
     QCOMPARE(faultSummary(table), "Кодов с недопустимыми символами: 2");
     QCOMPARE(CheckKodSymbols(table), "11, 12, ");
     QCOMPARE(table.text(0, 3), "");

@@ -34,7 +34,7 @@ private slots:
         for (const QString &code : codes.split(' '))
             rows.push_back({"", code, "check"});
         table.load(std::move(rows), codeLayout(TableContent::Codes), TableSource::CZ);
-        table.numberRows(1000); // numbers are for the eye, rows are found by their place
+        table.setFirstNumber(1000); // numbers are for the eye, rows are found by their place
 
         QList<ScriptedDialogs::Answer> script;
         for (const QMessageBox::StandardButton answer : answers)

@@ -4,6 +4,7 @@
 #include "label_samples.h"
 #include "marking_code.h"
 #include "report_template.h"
+#include "saved_columns.h"
 #include "test_registry.h"
 
 class TestLabelSource : public QObject
@@ -103,8 +104,7 @@ private slots:
         QTest::newRow("status check") << of(TableContent::Statuses) << 5;
         QTest::newRow("accounting program") << of(TableContent::ProducerCodes) << 3;
         QTest::newRow("acceptance") << layoutWithTitles({"№", "КИ (код идентификации)", "", "",
-                                                         "Описание товаров", "EAN-13"},
-                                                        TableSource::CZ)
+                                                         "Описание товаров", "EAN-13"})
                                     << 4;
         QTest::newRow("checked sales") << of(TableContent::CheckedSales) << 11;
         QTest::newRow("marketplace's act") << of(TableContent::ShippedCodes) << 5;

@@ -242,7 +242,7 @@ private slots:
         world.start();
         world.window->openCodeFiles({world.codeFile({1, 2, 3, 4, 5})}, CodeFileKind::Station);
         CodeTable &table = world.state.codeTable;
-        table.numberRows(10);
+        table.setFirstNumber(10);
         const ScriptedDialogs dialogs({{"номера 11 по номер 12", QMessageBox::Cancel},
                                        {"номера 11 по номер 12", QMessageBox::Ok}});
         for (const int left : {5, 3}) {

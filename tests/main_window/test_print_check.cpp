@@ -61,7 +61,7 @@ private slots:
         const auto state = test.start();
         CodeTable &table = state->codeTable;
         fill(table, 7000);
-        table.numberRows(10);
+        table.setFirstNumber(10);
         const ScriptedDialogs dialogs({{"Уменьшить количество", QMessageBox::Yes},
                                        {"Уменьшить количество", QMessageBox::Yes},
                                        {"с номера 5010 по номер 7009?\nВсего будет удалено "

@@ -4,6 +4,7 @@
 #include "filled_columns.h"
 #include "package_contents.h"
 #include "practice_company.h"
+#include "saved_columns.h"
 #include "scripted_dialogs.h"
 
 namespace
@@ -152,8 +153,8 @@ private slots:
                  {"identified_by", Json::array({{{"type", "gtin"}, {"value", gtin}}})}});
         const QStringList titles{"№", "GTIN", "Количество"};
         CodeTable &table = world.state.codeTable;
-        table.load({{"", summer.sliced(1), "5"}, {"", winter, "12"}},
-                   layoutWithTitles(titles, TableSource::CZ), TableSource::CZ);
+        table.load({{"", summer.sliced(1), "5"}, {"", winter, "12"}}, layoutWithTitles(titles),
+                   TableSource::CZ);
         for (int time = 0; time < 2; ++time) { // it may be filled again
             fillFromCatalogue(nullptr, world.exchange, table);
             QStringList shown;

@@ -197,7 +197,7 @@ private slots:
         World world("Маркировка остатков", 5);
         world.tick("cbSplitFile");
         world.type("edSplitFile", "2");
-        world.state.codeTable.numberRows(10);
+        world.state.codeTable.setFirstNumber(10);
         world.stand.server.disturbNext(documentPath, PracticeServer::Trouble::None);
         world.stand.server.answerNext(documentPath, {400, R"({"error_message":"Нет прав"})"});
         const ScriptedDialogs dialogs({{isSure, QMessageBox::Ok},

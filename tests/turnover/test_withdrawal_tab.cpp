@@ -2,6 +2,7 @@
 
 #include "dates.h"
 #include "program_state.h"
+#include "saved_columns.h"
 #include "test_parts.h"
 #include "test_registry.h"
 #include "test_state.h"
@@ -170,12 +171,10 @@ private slots:
     {
         m_tab->findChild<QCheckBox *>("ckbTabPrice")->setChecked(true);
         QCOMPARE(box("cbPriceKol")->currentIndex(), -1);
-        m_state->codeTable.load({{"", "A", "", "5"}},
-                                layoutWithTitles({"№", "КИ", "Ключ", "Цена"}, TableSource::CZ),
+        m_state->codeTable.load({{"", "A", "", "5"}}, layoutWithTitles({"№", "КИ", "Ключ", "Цена"}),
                                 TableSource::CZ);
         box("cbPriceKol")->setCurrentText("Цена");
-        m_state->codeTable.load({{"", "A", "5"}},
-                                layoutWithTitles({"№", "КИ", "Цена"}, TableSource::CZ),
+        m_state->codeTable.load({{"", "A", "5"}}, layoutWithTitles({"№", "КИ", "Цена"}),
                                 TableSource::CZ);
         QCOMPARE(box("cbPriceKol")->currentIndex(), 2);
         m_state->codeTable.clearCodes();
