@@ -372,7 +372,7 @@ private slots:
     void marketplaceReportIsNotOverwritten()
     {
         m_state->codeTable.load({{"", "01" + tyre + "21AAAAAAAAAAAAA", "", "", "", "document"}},
-                                codeLayout(TableContent::Sales), TableSource::WB);
+                                codeLayout(TableContent::CheckedSales), TableSource::WB);
         ScriptedDialogs dialogs({{"отчет маркетплейса", QMessageBox::Ok}});
         fillFromSavedGoods(nullptr, *m_state);
         QCOMPARE(m_state->codeTable.text(0, 5), QString("document"));
