@@ -224,7 +224,7 @@ void DocumentFields::companyChanged(const QString &before)
         // What was typed before there was any company is the first one's.
         if (!isKept || before.isEmpty())
             continue;
-        field.ofCompanies[before] = heldBy(field);
+        field.ofCompanies[before] = {heldBy(field), field.box};
         field.isTyped = false;
     }
     beginDocument();
@@ -232,7 +232,11 @@ void DocumentFields::companyChanged(const QString &before)
     for (Field &field : m_fields) {
         if (!field.ofCompanies.contains(company))
             continue;
-        put(field, field.ofCompanies.take(company));
+        const Waiting own = field.ofCompanies.take(company);
+        if (!own.box.isEmpty() && !m_state.codeTable.isEmpty() && !holdsAny(own.box))
+            continue; // the box's codes have gone meanwhile
+        put(field, own.value);
+        field.box = own.box;
         field.isTyped = true;
     }
 }

@@ -99,13 +99,18 @@ signals:
     void edited(); ///< typed, made or opened by the user
 
 private:
+    /// What was typed for a company that doesn't work now.
+    struct Waiting {
+        QString value;
+        QSet<QString> box = {};
+    };
     struct Field : DocumentField {
         bool isTurn = true;
         QString aside = {};     ///< its value while it isn't its turn; nothing of the table's
         QString first = {};     ///< what a new document begins with
         bool isTyped = false;   ///< since the last try
         QSet<QString> box = {}; ///< the codes that the number belongs to
-        QHash<QString, QString> ofCompanies = {}; ///< typed, and waiting for their company
+        QHash<QString, Waiting> ofCompanies = {}; ///< by their INN
     };
 
     void typed(const QWidget *widget);

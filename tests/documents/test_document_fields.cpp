@@ -147,6 +147,21 @@ private slots:
         QCOMPARE(tab.box->text(), "");
     }
 
+    void numberOfABoxWaitsForItsCompanyAsLongAsItsCodes()
+    {
+        FieldTab tab(*m_state);
+        tab.load({"A"});
+        tab.box->setText("1");
+        m_state->participant.setInn(CompanyB);
+        QCOMPARE(tab.box->text(), "");
+        m_state->participant.setInn(CompanyA);
+        QCOMPARE(tab.box->text(), "1");
+        m_state->participant.setInn(CompanyB);
+        tab.load({"B"});
+        m_state->participant.setInn(CompanyA);
+        QCOMPARE(tab.box->text(), "");
+    }
+
     void eachCompanyHasItsPermits()
     {
         {
