@@ -3,17 +3,16 @@
 
 #include "activation.h"
 #include "busy.h"
-#include "code_fitness.h"
 #include "dialogs.h"
 #include "document_checks.h"
 #include "document_codes_shown.h"
-#include "document_sending.h"
 #include "edit_table_form.h"
 #include "edo_commands.h"
-#include "edo_lite.h"
 #include "edo_lite_id.h"
 #include "goods_facts.h"
+#include "invoice_consent.h"
 #include "invoice_header.h"
+#include "invoice_number.h"
 #include "marketplace_buyers.h"
 #include "operator_exchange.h"
 #include "ozon_check.h"
@@ -21,9 +20,7 @@
 #include "program_state.h"
 #include "shipped_lines.h"
 #include "sign_form.h"
-#include "text.h"
 #include "upd_check.h"
-#include "upd_reader.h"
 #include "upd_sending.h"
 #include "upd_summary.h"
 #include "upd_writer.h"
@@ -32,8 +29,6 @@
 namespace
 {
 enum CodeView { WholeDocument, OneLine };
-
-const QString Draft = "Черновик";
 } // namespace
 
 TEDO_OutForm::TEDO_OutForm(const Parts &parts, const OutgoingUpd &opened, QWidget *parent)
@@ -43,15 +38,14 @@ TEDO_OutForm::TEDO_OutForm(const Parts &parts, const OutgoingUpd &opened, QWidge
     , m_state(parts.exchange.state())
     , m_source(opened.source)
     , m_opened(opened)
-    , m_number(m_state.settings, m_state.participant.inn())
+    , m_stored(this, parts.exchange, opened)
     , m_file(opened.file)
-    , m_held(opened.document)
-    , m_id(opened.id)
-    , m_status(opened.source == Source::Stored ? opened.status : Draft)
 {
     ui->setupUi(this);
     setWindowFlag(Qt::WindowMaximizeButtonHint);
     m_header = std::make_unique<InvoiceHeader>(*ui, parts.exchange, m_opened, *this);
+    m_consent = std::make_unique<InvoiceConsent>(*this, parts.exchange, *m_header, m_source);
+    connect(&m_stored, &StoredInvoice::sent, this, &TEDO_OutForm::showAccess);
     ui->sgEDO->setLines(m_lines, m_source);
     connect(ui->sgEDO, &UpdLineGrid::cardWanted, this, &TEDO_OutForm::N1Click);
     connect(&m_lines, &UpdLineModel::totalsChanged, this, &TEDO_OutForm::showTotals);
@@ -69,7 +63,8 @@ void TEDO_OutForm::connectButtons()
     connect(ui->sbPrice, &QPushButton::clicked, this, &TEDO_OutForm::sbPriceClick);
     connect(ui->sbSkanEDO, &QPushButton::clicked, this, &TEDO_OutForm::sbSkanEDOClick);
     connect(ui->sbViewPdf, &QPushButton::clicked, this, [this] {
-        ViewPDF_EDO(this, m_parts.exchange, {.direction = EdoDirection::Outgoing, .id = m_id});
+        ViewPDF_EDO(this, m_parts.exchange,
+                    {.direction = EdoDirection::Outgoing, .id = m_stored.id()});
     });
     connect(ui->sbSaveDoc, &QPushButton::clicked, this, &TEDO_OutForm::sbSaveDocClick);
     connect(ui->sbSignOUT, &QPushButton::clicked, this, &TEDO_OutForm::sbSignOUTClick);
@@ -78,7 +73,7 @@ void TEDO_OutForm::connectButtons()
 
 void TEDO_OutForm::load()
 {
-    if (isStored() || isSupplied(m_source))
+    if (m_stored.exists() || isSupplied(m_source))
         showDocument(m_opened.document);
     else
         loadNew();
@@ -94,7 +89,7 @@ void TEDO_OutForm::loadNew()
     // The shipment tab has asked about it.
     if (m_source == Source::Codes && !shipment.act &&
         isUsedInvoiceNumber(m_state.settings, m_state.participant.inn(), shipment.number))
-        m_agreedNumber = shipment.number;
+        m_consent->allowNumber(shipment.number);
     {
         Busy busy(this);
         QVector<UpdLine> lines = m_opened.lines;
@@ -126,20 +121,20 @@ void TEDO_OutForm::showDocument(const UpdDocument &document)
 
 void TEDO_OutForm::showAccess()
 {
-    const bool isDraft = m_status == Draft;
+    const bool isDraft = m_stored.canBeSent();
     const bool isOpen = isDraft && !isSupplied(m_source);
-    m_header->showAccess(isDraft, isStored());
+    m_header->showAccess(isDraft, m_stored.exists());
     m_lines.setLocked(!isOpen);
     const bool pricesComeFromAct =
         m_source == Source::Codes && isWildberries(m_opened.shipment.buyerInn);
     ui->sbPrice->setVisible(isOpen && !pricesComeFromAct);
-    ui->pPdf->setVisible(isStored());
+    ui->pPdf->setVisible(m_stored.exists());
     ui->pSkan->setVisible(m_source != Source::Codes && m_lines.codeCount() > 0);
     ui->cbVidEDO->setEnabled(!isSupplied(m_source));
     ui->sbSignOUT->setEnabled(isDraft);
-    ui->sbSaveDoc->setEnabled(!isStored());
-    ui->sbSaveDoc->setToolTip(isStored() ? u"Документ уже в ЭДО лайт: его xml есть в журнале ЭДО"_qs
-                                         : QString());
+    ui->sbSaveDoc->setEnabled(!m_stored.exists());
+    ui->sbSaveDoc->setToolTip(
+        m_stored.exists() ? u"Документ уже в ЭДО лайт: его xml есть в журнале ЭДО"_qs : QString());
 }
 
 void TEDO_OutForm::showTotals()
@@ -190,7 +185,7 @@ void TEDO_OutForm::sbSkanEDOClick()
 
 void TEDO_OutForm::reject()
 {
-    const bool isKept = isStored() || isSupplied(m_source) || m_lines.rowCount() == 0;
+    const bool isKept = m_stored.exists() || isSupplied(m_source) || m_lines.rowCount() == 0;
     if (!isKept && content() != m_unchanged) {
         const auto answer = askToSave(this, "УПД ещё не отправлен. Сохранить его в файл xml?");
         if (answer == QMessageBox::Cancel)
@@ -206,7 +201,7 @@ void TEDO_OutForm::reject()
 
 void TEDO_OutForm::done(int result)
 {
-    m_number.release(); // before the shipment tab looks for the next one
+    m_consent->releaseNumber(); // before the shipment tab looks for the next one
     QDialog::done(result);
 }
 
@@ -270,23 +265,6 @@ void TEDO_OutForm::showFault(const UpdFault &fault)
     }
 }
 
-/// Other documents bring codes that the table doesn't have.
-CodeFitness TEDO_OutForm::fitness() const
-{
-    return m_source == Source::Codes
-               ? codeFitness(m_state.codeTable, identifiers(m_state.codeTable), invoicedStatuses())
-               : CodeFitness();
-}
-
-bool TEDO_OutForm::hasNoDoubts()
-{
-    QStringList doubts = updDoubts(document());
-    if (const int codes = fitness().unfit)
-        doubts << "Коды не в обороте: " + QString::number(codes) + " шт.";
-    return doubts.isEmpty() || confirmed(this, "Проверьте документ, прежде чем подписать его:\r\n" +
-                                                   doubts.join("\r\n") + "\r\n\r\nПродолжить?");
-}
-
 /// Without its number: the company's next own document would go on counting from it.
 void TEDO_OutForm::tellShipment()
 {
@@ -312,46 +290,6 @@ bool TEDO_OutForm::passesOzonCheck()
     return check.result == OzonCheck::GoesOn;
 }
 
-std::optional<bool> TEDO_OutForm::askSigner(UpdSigner &signer, SignQuestion question)
-{
-    const UpdDocument unsignedDocument = document();
-    QStringList told = {updSummary(unsignedDocument, unsignedDocument.buyer)};
-    if (const QString remark = fitness().text(); !remark.isEmpty())
-        told << remark;
-    question.document = told.join("\r\n");
-    question.field = signerFieldOf(unsignedDocument);
-    question.ogrn = unsignedDocument.seller.ogrn;
-    TSignForm form(m_state, question, this);
-    const int result = form.exec();
-    if (result != TSignForm::Sign && result != TSignForm::Draft)
-        return {};
-    signer = form.signer();
-    KnownParty seller = m_header->seller().party();
-    if (seller.party.ogrn != form.ogrn()) {
-        seller.party.ogrn = form.ogrn();
-        m_header->seller().show(seller);
-        keepOgrn(m_state.settings, seller.party); // not to be asked again
-    }
-    return result == TSignForm::Sign;
-}
-
-bool TEDO_OutForm::claimNumber()
-{
-    const QString number = trimmedText(ui->edNamberSF->text());
-    if (isSupplied(m_source) || number == m_agreedNumber || m_number.claim(number))
-        return true;
-    const QString next =
-        m_state.settings.ReadString(trimmedText(m_state.participant.inn()), "NumberSF");
-    if (!confirmed(this, "Счёт-фактура с номером " + number +
-                             " или больше уже была. Следующий свободный номер: " + next +
-                             "\r\nСоздать с номером " + number + "?")) {
-        ui->edNamberSF->setFocus();
-        return false;
-    }
-    m_agreedNumber = number;
-    return true;
-}
-
 /// The user knows when there is none.
 std::optional<UpdFile> TEDO_OutForm::makeFile(const UpdSigner &signer)
 {
@@ -371,131 +309,58 @@ std::optional<UpdFile> TEDO_OutForm::makeFile(const UpdSigner &signer)
 void TEDO_OutForm::sbSignOUTClick()
 {
     ui->sbSignOUT->setFocus(); // a cell that is being typed in is done
-    if (isStored()) {
-        signStored();
+    if (m_stored.exists()) {
+        m_stored.sendDraft(content() != m_unchanged);
         return;
     }
     if (!CheckUPD() || !needsEdoLiteId(this, m_header->seller()))
         return;
     ui->sgEDO->renumberSorted();
-    if (!passesOzonCheck() || !hasNoDoubts())
+    if (!passesOzonCheck())
         return;
-    if (!claimNumber() || !mayRepeat(document()))
-        return;
-    UpdSigner signer;
-    const std::optional<bool> sendsAtOnce =
-        askSigner(signer, {.title = "Подписание исходящего документа",
-                           .draft = "Сохранить черновик",
-                           .draftHint = "Сохранить черновик в ЭДО Лайт без подписания"});
-    if (!sendsAtOnce)
-        return;
-    const std::optional<UpdFile> file = makeFile(signer);
+    const auto consent =
+        m_consent->ask(document(), {.title = "Подписание исходящего документа",
+                                    .draft = "Сохранить черновик",
+                                    .draftHint = "Сохранить черновик в ЭДО Лайт без подписания"});
+    const std::optional<UpdFile> file = consent ? makeFile(consent->signer) : std::nullopt;
     if (!file)
         return;
-    UploadedUpd uploaded;
-    {
-        const Busy busy(this);
-        uploaded = UploadUPD(m_parts.exchange, file->xml, file->name);
-    }
-    const bool isGone = !uploaded.id.isEmpty() || uploaded.isInDoubt;
+    const UploadedUpd uploaded = m_stored.upload(*file, document());
+    const bool isGone = m_stored.exists() || uploaded.isInDoubt;
     if (isGone)
-        m_number.keep();
+        m_consent->keepNumber();
     if (m_source == Source::Codes)
         emit codesTried(isGone);
-    if (uploaded.id.isEmpty()) {
+    if (!m_stored.exists()) {
         showError(this, uploaded.message);
         return;
     }
-    m_id = uploaded.id;
-    m_held = readUpd(file->xml).value_or(document());
-    m_sentLines = m_lines.lines();
     m_unchanged = content();
     if (!isSupplied(m_source)) // which has a number of the marketplace's
-        emit numberUsed(trimmedText(ui->edNamberSF->text()));
+        emit numberUsed(document().number);
     m_header->keepChoices();
     showAccess();
-    if (!*sendsAtOnce) {
+    if (consent->sendsAtOnce)
+        m_stored.send();
+    else
         showMessage(this, "Черновик УПД успешно сохранен в ЭДО лайт");
-        return;
-    }
-    UpdSending sending;
-    {
-        const Busy busy(this);
-        sending = signUploadedUpd(m_parts.exchange, m_id, m_held);
-    }
-    showSent(sending, m_held);
-}
-
-/// The buyer gets what the service holds, so the user is told what that is.
-void TEDO_OutForm::signStored()
-{
-    StoredUpd stored;
-    {
-        const Busy busy(this);
-        stored = storedUpd(m_parts.exchange, m_id);
-    }
-    if (!stored.document) {
-        showError(this, NoStoredUpd);
-        return;
-    }
-    if (const QString foreign = foreignUpd(*stored.document, m_held); !foreign.isEmpty()) {
-        showError(this, foreign);
-        return;
-    }
-    const bool isChanged = content() != m_unchanged;
-    QStringList question = {updSummary(*stored.document, stored.document->buyer)};
-    if (isChanged)
-        question.prepend("Черновик уже хранится в ЭДО лайт и уйдет покупателю таким, каким был "
-                         "сохранен. Ваши последние изменения в него не попадут");
-    if (const QString company = m_state.participant.signedFor(); !company.isEmpty())
-        question << company;
-    question += updDoubts(*stored.document);
-    question << (isChanged ? u"\r\nОтправить черновик без изменений?"_qs
-                           : u"\r\nПодписать и отправить?"_qs);
-    if (!mayRepeat(*stored.document) || !confirmed(this, question.join("\r\n")))
-        return;
-    UpdSending sending;
-    {
-        const Busy busy(this);
-        sending = sendUpd(m_parts.exchange, m_id, stored);
-    }
-    showSent(sending, *stored.document);
-}
-
-bool TEDO_OutForm::mayRepeat(const UpdDocument &document)
-{
-    return agreesToRepeat(this, m_parts.exchange, sentInvoice(document));
-}
-
-void TEDO_OutForm::showSent(const UpdSending &sending, const UpdDocument &sent)
-{
-    if (!sending.failure.isEmpty()) {
-        showError(this, sending.failure);
-        return;
-    }
-    m_status = "Подписан";
-    showAccess();
-    rememberPrices(m_sentLines, m_parts.exchange, sent.buyer.inn);
-    showMessage(this, "Документ отгрузки успешно подписан и отправлен по ЭДО");
 }
 
 void TEDO_OutForm::sbSaveDocClick()
 {
     ui->sbSaveDoc->setFocus(); // a cell that is being typed in is done
-    if (isStored() || !CheckUPD())
+    if (m_stored.exists() || !CheckUPD())
         return;
     ui->sgEDO->renumberSorted();
-    if (!offerEdoLiteId(this, m_header->seller(), m_state.settings) || !passesOzonCheck() ||
-        !hasNoDoubts() || !claimNumber())
+    if (!offerEdoLiteId(this, m_header->seller(), m_state.settings) || !passesOzonCheck())
         return;
-    UpdSigner signer;
-    if (!askSigner(signer, {.title = "Сохранение УПД в xml",
-                            .draft = "Сохранить УПД в xml для загрузки в ЭДО",
-                            .draftHint = "Сохранить УПД в формате xml для загрузки в кабинете "
-                                         "оператора ЭДО",
-                            .isSent = false}))
-        return;
-    const std::optional<UpdFile> file = makeFile(signer);
+    const auto consent =
+        m_consent->ask(document(), {.title = "Сохранение УПД в xml",
+                                    .draft = "Сохранить УПД в xml для загрузки в ЭДО",
+                                    .draftHint = "Сохранить УПД в формате xml для загрузки в "
+                                                 "кабинете оператора ЭДО",
+                                    .isSent = false});
+    const std::optional<UpdFile> file = consent ? makeFile(consent->signer) : std::nullopt;
     if (!file)
         return;
     m_header->keepChoices();
@@ -509,9 +374,10 @@ void TEDO_OutForm::sbSaveDocClick()
     m_unchanged = content();
     if (isSupplied(m_source))
         return;
-    m_number.keep();
-    m_agreedNumber = trimmedText(ui->edNamberSF->text()); // it may still be sent
-    emit numberUsed(m_agreedNumber);
+    m_consent->keepNumber();
+    const QString number = document().number;
+    m_consent->allowNumber(number); // it may still be sent
+    emit numberUsed(number);
     if (m_source == Source::Codes)
         emit codesTried(true);
 }

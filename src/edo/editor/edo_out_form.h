@@ -1,7 +1,7 @@
 #pragma once
 
-#include "invoice_number.h"
 #include "outgoing_upd.h"
+#include "stored_invoice.h"
 #include "upd_line_model.h"
 
 #include <QDialog>
@@ -9,13 +9,11 @@
 #include <functional>
 #include <memory>
 
-class OperatorExchange;
+class InvoiceConsent;
 class InvoiceHeader;
-struct CodeFitness;
+class OperatorExchange;
 struct ProgramState;
-struct SignQuestion;
 struct UpdFault;
-struct UpdSending;
 
 namespace Ui
 {
@@ -70,27 +68,14 @@ private:
     void sbSkanEDOClick();
 
     // Where the document goes.
-    bool isStored() const { return !m_id.isEmpty(); }
     bool CheckUPD();
     void showFault(const UpdFault &fault);
-    /// Asks about what looks wrong, before anything is signed.
-    bool hasNoDoubts();
-    CodeFitness fitness() const;
     /// False when nothing is to be sent after it.
     bool passesOzonCheck();
     void tellShipment();
     UpdDocument document() const;
-    /// Whether the invoice can have its number: another copy of the program may have used it while
-    /// this one was edited.
-    bool claimNumber();
-    /// Asks when its codes have gone with an invoice already.
-    bool mayRepeat(const UpdDocument &document);
     std::optional<UpdFile> makeFile(const UpdSigner &signer);
-    /// Nothing when the user has thought better of it; else whether he wants to send at once.
-    std::optional<bool> askSigner(UpdSigner &signer, SignQuestion question);
     void sbSignOUTClick();
-    void signStored();
-    void showSent(const UpdSending &sending, const UpdDocument &sent);
     void sbSaveDocClick();
     QByteArray content() const;
 
@@ -101,14 +86,9 @@ private:
     const OutgoingUpd m_opened;
     UpdLineModel m_lines;
     std::unique_ptr<InvoiceHeader> m_header;
-    ClaimedInvoiceNumber m_number;
-    QString m_agreedNumber; ///< that the user wants, though an invoice has had it
+    std::unique_ptr<InvoiceConsent> m_consent;
+    StoredInvoice m_stored;
     QByteArray m_file;      ///< that the marketplace supplied
     UpdDocument m_document; ///< as it was read; the fields hold what may have changed
-    UpdDocument m_held;     ///< what EDO Lite should hold
-    QString m_id;           ///< in EDO Lite; empty as long as it isn't there
-    QString m_status;
     QByteArray m_unchanged; ///< content() as it was loaded, stored or saved
-    /// What was uploaded: a document that is read back has neither GTINs nor prices with VAT.
-    QVector<UpdLine> m_sentLines;
 };

@@ -247,6 +247,11 @@ void InvoiceHeader::keepChoices() const
                                 operation.isEmpty() ? std::nullopt : std::optional(operation)}});
 }
 
+void InvoiceHeader::editNumber()
+{
+    ui->edNamberSF->setFocus();
+}
+
 void InvoiceHeader::showAccess(bool isDraft, bool isStored)
 {
     m_isDraft = isDraft;

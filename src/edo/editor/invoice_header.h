@@ -48,6 +48,9 @@ public:
     PartyFields &seller() const { return *m_seller; }
     PartyFields &buyer() const { return *m_buyer; }
 
+    /// The user wants another number.
+    void editNumber();
+
     /// Asks a service, and tells the user why it doesn't know.
     void ask(const std::function<QString()> &question);
 
