@@ -241,7 +241,7 @@ private slots:
     }
 
     /// What a report tells of returns holds for older ones that are loaded later, but not for sales
-    /// after it, nor for another company.
+    /// after it.
     void returnsOfOtherReportsCount()
     {
         World world;
@@ -261,11 +261,22 @@ private slots:
                  qPrintable(world.protocol));
         QCOMPARE(left({on("03.03.2026", sale(code, "76"))}), "");
         QCOMPARE(left({on("2026-03-04", sale(code, "79"))}), "79");
+    }
 
-        const QString file = world.folder.filePath("Reported_sales.txt");
-        QByteArray notes = *readWholeFile(file);
-        QVERIFY(writeWholeFile(file, notes.replace(world.inn.toUtf8(), "7707083893")));
-        QCOMPARE(left({first}), "77");
+    void returnsCountWhicheverCompanyWorksThen()
+    {
+        World world;
+        const CodeFacts sold = sale(world.sold("INTRODUCED"));
+        world.state.participant.setInn("7707083893");
+        world.state.session.accept(world.stand.signIn.giveBearerToken("7707083893"));
+        world.load({on("03.03.2026", sale(sold.identifier, "78", "Возврат в оборот"))});
+        world.sales.check();
+        QVERIFY2(world.protocol.contains("Не принадлежат владельцу 1 "),
+                 qPrintable(world.protocol));
+        world.signIn();
+        world.load({sold});
+        world.sales.check();
+        QCOMPARE(receipts(world), "");
     }
 
     void aReturnThatCantBeNotedStopsTheCheck()

@@ -3,12 +3,13 @@
 #include "sending_notes.h"
 
 /// Up to when the sales of a piece have come back, by all reports that were checked. Kept in the
-/// file of reported sales.
+/// file of reported sales, and for all companies: a report is often checked while another one
+/// works, and a piece that has come back is no longer sold, whoever had sold it.
 class NotedReturns
 {
 public:
-    NotedReturns(const QString &fileName, const QString &inn)
-        : m_notes(fileName, "return", 0, inn)
+    explicit NotedReturns(const QString &fileName)
+        : m_notes(fileName, "return")
     {
     }
 

@@ -107,7 +107,7 @@ QString checkHistory(CodeTable &table, const QString &reported, const QString &i
                      QStringList &protocol)
 {
     const ReportedSales sales(reported, inn);
-    NotedReturns returns(reported, inn);
+    NotedReturns returns(reported);
     if (!sales.isReadable() || !returns.isReadable())
         return "Не удалось прочитать файл " + reported +
                ", в котором записаны проданные и возвращенные коды. Контроль остановлен, коды "

@@ -16,9 +16,8 @@ const QString ToReturn = "Возвращены покупателем, верн�
 ReturnedGoods findReturned(OperatorExchange &exchange, const CodeTable &table,
                            const QString &reported, const WithdrawalProgress &goesOn)
 {
-    const QString inn = exchange.state().participant.inn();
-    const ReportedSales sales(reported, inn);
-    const NotedReturns returns(reported, inn);
+    const ReportedSales sales(reported, exchange.state().participant.inn());
+    const NotedReturns returns(reported);
     SaleDocuments documents(exchange, sales);
     ReturnedGoods found;
     const auto tell = [&found](const QString &code, const QString &what, const QString &remark) {
