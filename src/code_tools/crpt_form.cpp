@@ -3,7 +3,7 @@
 
 #include "busy.h"
 #include "dialogs.h"
-#include "printed_file.h"
+#include "print_outcome.h"
 #include "program_state.h"
 #include "text.h"
 #include "whole_file.h"
@@ -13,6 +13,8 @@
 #include <QPrintDialog>
 #include <QPrinter>
 #include <QSaveFile>
+
+#include <optional>
 
 namespace
 {
@@ -31,8 +33,10 @@ bool writeReport(const CashExport &shown, const QString &fileName, QWidget *aski
     return commitWhole(file);
 }
 
-/// Lines that are wider than the paper go on below.
-bool printAll(const CashExport &shown, QPrinter &printer, const QFont &font, QWidget *asking)
+/// Whether all was drawn; nothing when the user has stopped it. Lines that are wider than the paper
+/// go on below.
+std::optional<bool> printAll(const CashExport &shown, QPrinter &printer, const QFont &font,
+                             QWidget *asking)
 {
     Busy busy(asking);
     busy.allowStop("ПРЕРВАТЬ");
@@ -49,7 +53,7 @@ bool printAll(const CashExport &shown, QPrinter &printer, const QFont &font, QWi
         busy.progress("Отправляю на печать", ++done, int(shown.documents.size()));
         if (busy.stopRequested()) {
             printer.abort();
-            return true;
+            return {};
         }
         for (const QString &line : CashExport::reportOf(document).split(u'\n')) {
             for (qsizetype from = 0; from == 0 || from < line.size(); from += width) {
@@ -159,15 +163,15 @@ void TCrpt_Form::printReport()
     dialog.setOption(QAbstractPrintDialog::PrintSelection); // the document that is shown
     if (dialog.exec() != QDialog::Accepted)
         return;
-    bool isSent = true;
+    std::optional<bool> isSent = true;
     if (printer.printRange() == QPrinter::Selection) {
         const Busy busy(this);
         ui->reCRPT->print(&printer);
     } else {
         isSent = printAll(m_export, printer, ui->reCRPT->font(), this);
     }
-    if (const QString fault = printFault(printer, isSent); !fault.isEmpty())
-        showError(this, fault);
+    if (isSent)
+        tellOutcome(this, printOutcome(printer, *isSent));
 }
 
 bool ReadCrptFile(QWidget *asking, ProgramState &state, const QString &fileName, QString &error)

@@ -1,7 +1,7 @@
 #include "report_output.h"
 
 #include "busy.h"
-#include "printed_file.h"
+#include "print_outcome.h"
 #include "whole_file.h"
 
 #include <QDesktopServices>
@@ -88,24 +88,19 @@ bool printOn(QWidget *parent, QPrinter &printer, const PreparedReport &report,
     printer.setFullPage(true);
     printer.setCreator(creator);
     printer.setDocName("Этикетки из Gondavel");
-    bool isSent = false;
+    PrintOutcome outcome;
     {
         Busy busy(parent);
-        isSent = drawPages(printer, report, pages, [&](int done) {
+        const bool isSent = drawPages(printer, report, pages, [&](int done) {
             busy.progress("Отправляю на печать", done, int(pages.size()));
             return true;
         });
-        isSent = isSent && isJobTaken(printer);
+        outcome = printOutcome(printer, isSent);
     }
-    if (const QString fault = printFault(printer, isSent); !fault.isEmpty()) {
-        showError(parent, fault);
-        return false;
-    }
-    if (printed)
+    if (outcome.isTaken && printed)
         printed({report, printer.printerName(), pageRange, printer.copyCount()});
-    if (const QString note = waitingNote(printer); !note.isEmpty())
-        showWarning(parent, note);
-    return true;
+    tellOutcome(parent, outcome);
+    return outcome.isTaken;
 }
 
 QString missingPrinter(const QString &name)

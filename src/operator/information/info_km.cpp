@@ -5,7 +5,7 @@
 #include "dialogs.h"
 #include "ean_bars.h"
 #include "info_km_print.h"
-#include "printed_file.h"
+#include "print_outcome.h"
 #include "text.h"
 #include "whole_file.h"
 
@@ -146,8 +146,7 @@ void TInfoKM::printReport()
     });
     if (preview.exec() != QDialog::Accepted)
         return; // nothing was printed
-    if (const QString fault = printFault(printer); !fault.isEmpty())
-        showError(this, fault);
+    tellOutcome(this, printOutcome(printer));
 }
 
 void TInfoKM::saveReport()
