@@ -11,6 +11,7 @@
 #include "text.h"
 
 #include <QElapsedTimer>
+#include <QLabel>
 #include <QPushButton>
 #include <QSignalSpy>
 
@@ -249,8 +250,22 @@ private slots:
         QCOMPARE(readGtinList(file).size(), 4u);
 
         company.stand.books.addCard({.gtin = gtinOf(4), .name = "Шина"});
-        QVERIFY(describeOnly(gtinOf(2)).message.contains("не описал карточек: 1. Это не всё"));
+        const QString remark = describeOnly(gtinOf(2)).message;
+        QVERIFY(remark.contains("не описал карточек: 1. Это не всё"));
         QCOMPARE(readGtinList(file).size(), 4u);
+
+        // Tomorrow the list doesn't look complete either, nor when cards are added to it.
+        std::vector<GridModel::Row> rows = readGtinList(file);
+        const QStringList titles = rows.front();
+        QCOMPARE(titles, list.titles);
+        rows.erase(rows.begin());
+        QVERIFY(writeGtinList(file, titles, rows));
+        Journal journal(company.state);
+        journal.showSavedGoods();
+        QCOMPARE(journal.findChild<QLabel *>("lbRemark")->text(), remark);
+        QCOMPARE(requestGoods(nullptr, company.exchange, Cards::Published).message, "");
+        journal.showSavedGoods();
+        QCOMPARE(journal.findChild<QLabel *>("lbRemark")->text(), "");
     }
 
     void tensOfThousandsAreAskedAbout()
@@ -269,6 +284,7 @@ private slots:
             const GoodsList list = requestGoods(nullptr, company.exchange, Cards::Published);
             QCOMPARE(company.stand.server.requests(gtinPath).size(), requests);
             QCOMPARE(int(list.rows.size()), requests - 1);
+            QCOMPARE(list.message.contains("Это не всё"), answer == QMessageBox::No);
             QVERIFY(company.stand.server.requests(cardSearchPath).isEmpty());
         }
     }

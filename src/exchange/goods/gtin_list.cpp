@@ -7,6 +7,10 @@
 
 namespace
 {
+/// Stands before a remark, which is the last of the titles: older versions take it for a column
+/// without data, while a line of its own would be goods to them.
+const QString remarkSign = "!";
+
 bool isBlank(QChar character)
 {
     return character <= ' ';
@@ -37,6 +41,18 @@ QString lineOf(const GridModel::Row &cells)
     }
     return written.join(';') + "\r\n";
 }
+
+QString readListText(const QString &fileName)
+{
+    return fromWindows1251(readWholeFile(fileName).value_or(QByteArray()));
+}
+
+QString takeRemark(GridModel::Row &titles)
+{
+    if (titles.isEmpty() || !titles.last().startsWith(remarkSign))
+        return {};
+    return titles.takeLast().sliced(remarkSign.size());
+}
 } // namespace
 
 QString gtinListFile(const ProgramState &state)
@@ -48,20 +64,30 @@ QString gtinListFile(const ProgramState &state)
 std::vector<GridModel::Row> readGtinList(const QString &fileName)
 {
     std::vector<GridModel::Row> rows;
-    const QString text = fromWindows1251(readWholeFile(fileName).value_or(QByteArray()));
+    const QString text = readListText(fileName);
     for (QStringView line : QStringView(text).split('\n')) {
         if (line.endsWith('\r'))
             line.chop(1);
         if (const GridModel::Row cells = cellsOf(line); !cells.isEmpty())
             rows.push_back(cells);
     }
+    if (!rows.empty())
+        takeRemark(rows.front());
     return rows;
 }
 
-bool writeGtinList(const QString &fileName, const QStringList &titles,
-                   const std::vector<GridModel::Row> &rows)
+QString gtinListRemark(const QString &fileName)
 {
-    QString text = lineOf(titles);
+    const QString text = readListText(fileName);
+    GridModel::Row titles = cellsOf(trimmedView(QStringView(text).split('\n').first()));
+    return takeRemark(titles);
+}
+
+bool writeGtinList(const QString &fileName, const QStringList &titles,
+                   const std::vector<GridModel::Row> &rows, const std::optional<QString> &remark)
+{
+    const QString lack = remark ? trimmedText(*remark) : gtinListRemark(fileName);
+    QString text = lineOf(lack.isEmpty() ? titles : titles + QStringList{remarkSign + lack});
     int number = 0;
     for (GridModel::Row row : rows) {
         row[0] = QString::number(++number);

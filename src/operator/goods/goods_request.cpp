@@ -103,7 +103,11 @@ public:
             if (answer == QMessageBox::No)
                 listed = mostListed;
         }
-        return loadPages(listed);
+        PageOutcome outcome = loadPages(listed);
+        if (listed < total && !outcome.hasFailed && !outcome.rows.empty())
+            outcome.message = onlyPart(qsizetype(outcome.rows.size()),
+                                       "Всего описано GTIN: " + QString::number(total));
+        return outcome;
     }
 
 private:
@@ -183,18 +187,21 @@ PageOutcome searchCards(QWidget *asking, OperatorExchange &exchange, Cards cards
                           "\r\nИспользуйте методы национального каталога";
     return outcome;
 }
+
 /// Cards that were not described this time stay as the saved list has them.
 void keepSavedCards(PageOutcome &outcome, const QString &file, const QStringList &titles)
 {
     if (outcome.undescribed.isEmpty())
         return;
+    const bool hadNone = outcome.rows.empty();
     const std::vector<GridModel::Row> saved = readGtinList(file);
     const bool isAlike = !saved.empty() && saved.front().mid(0, titles.size()) == titles;
     for (std::size_t i = 1; isAlike && i < saved.size(); ++i) {
         if (outcome.undescribed.remove(saved[i].value(1)))
             outcome.rows.push_back(saved[i]);
     }
-    outcome.message.clear();
+    if (hadNone && !outcome.rows.empty())
+        outcome.message.clear();
     if (!outcome.undescribed.isEmpty())
         outcome.message = onlyPart(qsizetype(outcome.rows.size()),
                                    "Честный знак не описал карточек: " +
@@ -230,7 +237,7 @@ GoodsList requestGoods(QWidget *asking, OperatorExchange &exchange, Cards cards)
         return {.message = outcome.message};
 
     GoodsList list{titles, std::move(outcome.rows), outcome.message};
-    if (!outcome.hasFailed && !writeGtinList(file, list.titles, list.rows))
+    if (!outcome.hasFailed && !writeGtinList(file, list.titles, list.rows, list.message))
         list.message = "Не удалось сохранить список товаров в папке с программой";
     return list;
 }

@@ -284,12 +284,13 @@ void Journal::sbSearchClick()
 
 void Journal::showSavedGoods()
 {
-    std::vector<GridModel::Row> rows = readGtinList(gtinListFile(m_state));
+    const QString file = gtinListFile(m_state);
+    std::vector<GridModel::Row> rows = readGtinList(file);
     if (rows.size() < 2)
         return;
     const QStringList titles = rows.front();
     rows.erase(rows.begin());
-    show(ZakazGridMode::GTIN, titles, std::move(rows));
+    show(ZakazGridMode::GTIN, titles, std::move(rows), {}, gtinListRemark(file));
 }
 
 void Journal::sbSaveGtinXlsClick()
