@@ -1,6 +1,7 @@
 #include "fields.h"
 
 #include "colours.h"
+#include "money.h"
 
 #include <QElapsedTimer>
 #include <QLineEdit>
@@ -68,5 +69,27 @@ void keepDigits(QLineEdit *field, int most)
             return;
         field->setText(digits);
         field->setCursorPosition(cursor);
+    });
+}
+
+void keepPrice(QLineEdit *field)
+{
+    QObject::connect(field, &QLineEdit::textEdited, field, [field](const QString &typed) {
+        QString price;
+        for (const QChar character : typed) {
+            if (character >= u'0' && character <= u'9')
+                price += character;
+            else if ((character == ',' || character == '.') && !price.contains(','))
+                price += ',';
+        }
+        if (price == typed)
+            return;
+        const qsizetype cursor = field->cursorPosition() - (typed.size() - price.size());
+        field->setText(price);
+        field->setCursorPosition(int(cursor));
+    });
+    QObject::connect(field, &QLineEdit::editingFinished, field, [field] {
+        if (const QString price = fullAmount(field->text()); !price.isEmpty())
+            field->setText(price);
     });
 }

@@ -14,3 +14,7 @@ void showFound(QLineEdit *field, const QString &name);
 /// Only digits stay in the field, at most so many, which it can show. A pasted text loses its
 /// blanks and dashes. The code of a scanner that types leaves the field as it was.
 void keepDigits(QLineEdit *field, int most);
+
+/// Only digits and one comma stay in the field, for which a point may be typed as well. The whole
+/// amount appears when the user leaves it.
+void keepPrice(QLineEdit *field);

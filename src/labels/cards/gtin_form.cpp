@@ -6,45 +6,19 @@
 #include "code_lines.h"
 #include "dialogs.h"
 #include "fields.h"
-#include "gtin_list.h"
 #include "money.h"
 #include "program_state.h"
 #include "text.h"
 #include "whole_file.h"
 
 #include <QPixmap>
-#include <QSet>
 
-#include <algorithm>
 #include <utility>
 
 namespace
 {
 constexpr int gtinLength = 14;
 const QString noPrice = "0,00";
-
-/// Only digits and one comma, for which a point may be typed as well.
-void keepPrice(QLineEdit *field)
-{
-    QObject::connect(field, &QLineEdit::textEdited, field, [field](const QString &typed) {
-        QString price;
-        for (const QChar character : typed) {
-            if (character >= u'0' && character <= u'9')
-                price += character;
-            else if ((character == ',' || character == '.') && !price.contains(','))
-                price += ',';
-        }
-        if (price == typed)
-            return;
-        const qsizetype cursor = field->cursorPosition() - (typed.size() - price.size());
-        field->setText(price);
-        field->setCursorPosition(int(cursor));
-    });
-    QObject::connect(field, &QLineEdit::editingFinished, field, [field] {
-        if (const QString price = fullAmount(field->text()); !price.isEmpty())
-            field->setText(price);
-    });
-}
 
 /// What an import of prices has made of the goods' rates.
 QString rateTold(CardImport kind, const QString &rate)
@@ -54,33 +28,14 @@ QString rateTold(CardImport kind, const QString &rate)
     return rate.isEmpty() ? u"\r\nСтавки НДС остались прежними"_qs
                           : "\r\nСтавка НДС этих товаров: " + rate;
 }
-
-/// The participant's goods as the catalogue has listed them, with their cards. Goods that have a
-/// card alone follow.
-std::vector<GridModel::Row> listedCards(std::vector<GridModel::Row> list, const GtinCards &cards)
-{
-    if (!list.empty())
-        list.erase(list.begin()); // its titles
-    QSet<QString> listed;
-    for (const GridModel::Row &row : list)
-        listed << row.value(GtinColumn::Gtin);
-    for (const QString &gtin : cards.gtins()) {
-        if (!listed.contains(gtin))
-            list.push_back({{}, gtin});
-    }
-    for (GridModel::Row &row : list)
-        cards.read(row.value(GtinColumn::Gtin), row);
-    return list;
-}
 } // namespace
 
 TGtin_Frm::TGtin_Frm(ProgramState &state, std::function<QString(const QString &)> companyName,
                      QWidget *parent, const QString &gtin)
     : QDialog(parent)
     , ui(std::make_unique<Ui::TGtin_Frm>())
-    , m_state(state)
     , m_companyName(std::move(companyName))
-    , m_cards(state)
+    , m_goods(state)
     , m_view(m_goods)
 {
     ui->setupUi(this);
@@ -169,26 +124,8 @@ void TGtin_Frm::FormShow()
     clearCard();
     {
         const Busy busy(this);
-        std::vector<GridModel::Row> list = readGtinList(gtinListFile(m_state));
-        QStringList titles = {"№", "GTIN", "Наименование товара", "Товарный знак"};
-        if (!list.empty())
-            titles = list.front();
-        titles.resize(GtinColumn::FirstOfCard); // those of the card are the program's own
-        titles.resize(GtinColumn::Count);
-        for (const GtinCardField &field : gtinCardFields())
-            titles[field.column] = field.title;
-        list = listedCards(std::move(list), m_cards);
-
-        QStringList brands;
-        for (const GridModel::Row &row : list)
-            brands << row.value(GtinColumn::Brand);
-        brands.removeAll(QString());
-        brands.removeDuplicates();
-        brands.sort(Qt::CaseInsensitive);
-        ui->ACcbBrand->setEntries(brands);
-
-        m_goods.replaceRows(std::move(list), GtinColumn::Count);
-        m_goods.setTitles(titles);
+        m_goods.load();
+        ui->ACcbBrand->setEntries(m_goods.brands());
         ui->sgGtin->CorrektColumn();
     }
     const bool isEmpty = m_goods.isEmpty();
@@ -276,7 +213,7 @@ bool TGtin_Frm::isChanged() const
 QString TGtin_Frm::gtinOfFields() const
 {
     const QString typed = typedGtin();
-    const bool isNew = !m_wasChanged && typed.size() == gtinLength && rowOf(typed) < 0;
+    const bool isNew = !m_wasChanged && typed.size() == gtinLength && m_goods.rowOf(typed) < 0;
     return m_shownGtin.isEmpty() || isNew ? typed : m_shownGtin;
 }
 
@@ -320,15 +257,6 @@ void TGtin_Frm::search()
     sbSearshClick();
 }
 
-int TGtin_Frm::rowOf(const QString &gtin) const
-{
-    for (int row = 0; row < m_goods.rows(); ++row) {
-        if (m_goods.text(row, GtinColumn::Gtin) == gtin)
-            return row;
-    }
-    return -1;
-}
-
 QString TGtin_Frm::typedGtin() const
 {
     const QString typed = trimmedText(ui->edGTIN->text());
@@ -341,7 +269,7 @@ GridModel::Row TGtin_Frm::typedCard(const QString &gtin) const
     card.resize(GtinColumn::Count);
     card[GtinColumn::Gtin] = gtin;
     // Goods that are not listed have no name but the one typed here.
-    if (const int row = rowOf(gtin); row >= 0) {
+    if (const int row = m_goods.rowOf(gtin); row >= 0) {
         card[GtinColumn::Name] = m_goods.text(row, GtinColumn::Name);
         card[GtinColumn::Brand] = m_goods.text(row, GtinColumn::Brand);
     }
@@ -367,7 +295,7 @@ void TGtin_Frm::sbSaveGtinClick()
     if (gtin.isEmpty()) {
         showValid(ui->edGTIN, false);
         ui->edGTIN->setFocus();
-    } else if (gtin != m_shownGtin && (rowOf(gtin) >= 0 || m_wasChanged)) {
+    } else if (gtin != m_shownGtin && (m_goods.rowOf(gtin) >= 0 || m_wasChanged)) {
         search(); // the fields tell of other goods
     } else {
         save(gtin);
@@ -395,21 +323,9 @@ bool TGtin_Frm::save(const QString &gtin)
         refuse("Ошибка! Неверный ИНН производителя: проверьте цифры", ui->edINN_GTIN);
         return false;
     }
-    if (!m_cards.write(card, gtin == m_shownGtin ? m_shownCard : GridModel::Row()))
+    const int row = m_goods.save(card, gtin == m_shownGtin ? m_shownCard : GridModel::Row());
+    if (row < 0)
         return false;
-
-    int row = rowOf(gtin);
-    if (row < 0) {
-        m_goods.addRow({{}, gtin});
-        row = m_goods.rows() - 1;
-    }
-    GridModel::Row saved = m_goods.row(row);
-    m_cards.read(gtin, saved);
-    {
-        const GridModel::OneChange change(m_goods);
-        for (int column = GtinColumn::FirstOfCard; column < GtinColumn::Count; ++column)
-            m_goods.setText(row, column, saved.at(column));
-    }
     ui->sgGtin->CorrektColumn();
     ui->sgGtin->setShowGrid(true);
     ui->sbDelGtin->show();
@@ -421,10 +337,8 @@ void TGtin_Frm::sbDelGtinClick()
 {
     const QString gtin = trimmedText(ui->edGTIN->text());
     if (gtin.isEmpty() || !confirmed(this, "Вы уверены, что хотите удалить GTIN " + gtin + "?") ||
-        !m_cards.erase(gtin))
+        !m_goods.erase(gtin))
         return;
-    if (const int row = rowOf(gtin); row >= 0)
-        m_goods.deleteRow(row);
     ui->edGTIN->clear();
     clearCard();
     ui->sgGtin->CorrektColumn();
@@ -450,31 +364,17 @@ void TGtin_Frm::sbPriceClick()
     }
     const QStringList lines = decodeCodeText(*bytes).split('\n');
     const auto kind = CardImport(ui->cbImport->currentIndex());
-    static constexpr int columns[] = {GtinColumn::Price, GtinColumn::Ean, GtinColumn::OzonId};
-
-    QList<GtinCards::Field> imported;
-    int count = 0;
-    bool isWritten = false;
+    GtinCardTable::Imported imported;
     {
         const Busy busy(this);
-        for (int row = 0; row < m_goods.rows(); ++row) {
-            const QString gtin = trimmedText(m_goods.text(row, GtinColumn::Gtin));
-            const QString value = importedValue(lines, gtin, kind);
-            if (value.isEmpty())
-                continue;
-            imported.append({gtin, columns[int(kind)], value});
-            ++count;
-            if (kind == CardImport::Price && !rate.isEmpty())
-                imported.append({gtin, GtinColumn::VatRate, rate});
-        }
-        isWritten = m_cards.writeFields(imported);
+        imported = m_goods.import(lines, kind, rate);
     }
     FormShow();
-    if (count == 0)
+    if (imported.goods == 0)
         showWarning(this, "В файле не найдено данных для товаров из списка");
-    else if (isWritten)
+    else if (imported.isWritten)
         showMessage(this, "Загружено из файла: " + ui->cbImport->currentText() + " для " +
-                              QString::number(count) + " товаров из " +
+                              QString::number(imported.goods) + " товаров из " +
                               QString::number(m_goods.rows()) + rateTold(kind, rate));
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "gtin_cards.h"
+#include "gtin_card_table.h"
 #include "sorted_view.h"
 
 #include <QDialog>
@@ -57,17 +57,14 @@ private:
     /// Whose the fields are. They belong to the card shown, but what is typed after the GTIN of
     /// goods that have none belongs to these.
     QString gtinOfFields() const;
-    int rowOf(const QString &gtin) const; ///< -1 when it is not listed
     void rememberCard();
     /// Asks when something was typed since then. True when the fields may show something else.
     bool cardMayGo();
     void refuse(const QString &text, QWidget *field);
 
     std::unique_ptr<Ui::TGtin_Frm> ui;
-    ProgramState &m_state;
     std::function<QString(const QString &)> m_companyName;
-    GtinCards m_cards;
-    GridModel m_goods;
+    GtinCardTable m_goods;
     SortedView m_view;
     /// Most fields hold a text of one column each.
     QList<std::pair<int, QLineEdit *>> m_fields;
