@@ -6,7 +6,7 @@
 #include "admin_dialog.h"
 #include "busy.h"
 #include "catalogue_fill.h"
-#include "catalogue_window.h"
+#include "catalogue_windows.h"
 #include "code_checks.h"
 #include "code_colours.h"
 #include "code_enquiry.h"
@@ -24,10 +24,9 @@
 #include "dialogs.h"
 #include "document_tabs.h"
 #include "ean_of_code.h"
-#include "edo_documents.h"
-#include "edo_out_form.h"
 #include "goods_request.h"
 #include "gtin_form.h"
+#include "invoice_windows.h"
 #include "marketplace_files.h"
 #include "marketplace_sales.h"
 #include "marking_code.h"
@@ -57,8 +56,6 @@
 #include <QFileInfo>
 #include <QLabel>
 #include <QTimer>
-
-#include <algorithm>
 
 TMarkirovka::TMarkirovka(ProgramState &state, QWidget *parent)
     : QMainWindow(parent)
@@ -94,8 +91,9 @@ TMarkirovka::TMarkirovka(ProgramState &state, QWidget *parent)
     addTabs();
     connectTable();
     addPanels();
-    connectActions();
     connectCompanies();
+    addWindows();
+    connectActions();
     showGroup();
     showSource();
     EnableButton();
@@ -118,7 +116,7 @@ void TMarkirovka::addTabs()
     const ShipmentTab *shipment = m_tabs->shipment();
     connect(shipment, &ShipmentTab::bulkAccountingWanted, ui->pOSU, &QWidget::setVisible);
     connect(shipment, &ShipmentTab::invoiceWanted, this,
-            [this](const InvoiceShipment &wanted) { openInvoice({.shipment = wanted}); });
+            [this](const InvoiceShipment &wanted) { m_invoices->open({.shipment = wanted}); });
     connect(m_tabs->sets(), &SetsTab::goodsCodesWanted, m_files, &CodeFileCommands::openFiles);
     connectMarketplaces();
 }
@@ -133,6 +131,23 @@ void TMarkirovka::addPanels()
     ui->lViborDoc->insertWidget(0, m_symbol);
     connect(m_symbol, &SymbolPanel::checkPartsToggled, this,
             [this] { ui->sgKod->showCheckParts(!m_symbol->ignoresCheckParts()); });
+}
+
+void TMarkirovka::addWindows()
+{
+    m_catalogues = new CatalogueWindows(m_state, *m_exchange, *m_companyChange, this);
+    connect(m_catalogues, &CatalogueWindows::closingAllOrdersAllowed, this, [this] {
+        m_mayCloseAllOrders = true;
+        if (m_operatorForm)
+            m_operatorForm->allowClosingAll(true);
+    });
+    m_invoices = new InvoiceWindows(
+        m_state, *m_exchange, *m_tabs,
+        [this](const QString &inn) { return m_participant->companyName(inn); }, this);
+    connect(m_invoices, &InvoiceWindows::codesMoved, this, [this] {
+        if (m_operatorForm)
+            m_operatorForm->close();
+    });
 }
 
 void TMarkirovka::connectTable()
@@ -225,19 +240,14 @@ void TMarkirovka::connectActions()
     ui->sgKod->addActions({ui->N1, ui->N2, ui->nCheckCZ, ui->nCheckGS1, ui->nAnalogAdd});
 }
 
-void TMarkirovka::disableUnbuilt()
-{
-    // Groups whose cards the program can't make yet
-    const bool hasWorkbench = workbenchOf(m_state.group.group().key) != nullptr;
-    for (QAction *action : {ui->sbNkGS, ui->nNK, ui->nAnalogAdd})
-        action->setEnabled(hasWorkbench);
-}
-
 void TMarkirovka::connectGoods()
 {
     for (const QAction *action : {ui->nNK, ui->sbNkGS})
-        connect(action, &QAction::triggered, this, &TMarkirovka::nNKClick);
-    connect(ui->nAnalogAdd, &QAction::triggered, this, &TMarkirovka::nAnalogAddClick);
+        connect(action, &QAction::triggered, m_catalogues, &CatalogueWindows::show);
+    connect(ui->nAnalogAdd, &QAction::triggered, this, [this] {
+        const int row = ui->sgKod->currentRow();
+        m_catalogues->showCopy(eanOf(m_state.codeTable.text(row, CodeTable::Identifier)));
+    });
     for (const QAction *action : {ui->nGtin, ui->sbFullTovar}) {
         connect(action, &QAction::triggered, this, [this] {
             TGtin_Frm(
@@ -296,7 +306,7 @@ void TMarkirovka::connectMarketplaces()
         m_tabs->setCurrentWidget(shipment);
     });
     connect(files, &MarketplaceFiles::invoiceOpened, this,
-            [this](const OutgoingUpd &invoice) { openInvoice(invoice); });
+            [this](const OutgoingUpd &invoice) { m_invoices->open(invoice); });
 
     auto *sales = new MarketplaceSales(this, *m_exchange);
     connect(sales, &MarketplaceSales::stepsOffered, tab, &WithdrawalTab::showSalesSteps);
@@ -321,52 +331,11 @@ void TMarkirovka::showOperatorForm()
                 &WithdrawalTab::LK_GTIN_RECEIPT_CANCEL);
         m_operatorForm->allowClosingAll(m_mayCloseAllOrders);
         m_operatorForm->offerCodeInformation([this] { showInformation(m_operatorForm); });
-        connectEdoDocuments();
+        m_invoices->serve(m_operatorForm);
     }
     m_operatorForm->show();
     m_operatorForm->raise();
     m_operatorForm->activateWindow();
-}
-
-void TMarkirovka::openInvoice(OutgoingUpd document)
-{
-    if (document.shipment.number.isEmpty()) // it doesn't begin in the shipment tab
-        document.shipment.number = m_tabs->shipment()->number();
-    const auto editCard = [this](QWidget *asking, const QString &gtin) {
-        TGtin_Frm(
-            m_state, [this](const QString &inn) { return m_participant->companyName(inn); }, asking,
-            gtin)
-            .exec();
-    };
-    QWidget *asking = QApplication::activeWindow() ? QApplication::activeWindow() : this;
-    TEDO_OutForm editor({*m_exchange, editCard}, document, asking);
-    connect(&editor, &TEDO_OutForm::numberUsed, m_tabs->shipment(), &ShipmentTab::numberUsed);
-    connect(&editor, &TEDO_OutForm::codesTried, m_tabs->shipment(), &ShipmentTab::invoiceTried);
-    connect(&editor, &TEDO_OutForm::shipmentWanted, this, [this](const InvoiceShipment &shipment) {
-        m_tabs->shipment()->showShipment(shipment);
-        m_tabs->setCurrentWidget(m_tabs->shipment());
-    });
-    connect(&editor, &TEDO_OutForm::codesMoved, this, [this] {
-        if (m_operatorForm)
-            m_operatorForm->close();
-    });
-    editor.exec();
-}
-
-void TMarkirovka::connectEdoDocuments()
-{
-    auto *documents = new EdoDocuments(*m_exchange, this);
-    TSUZ_Form *form = m_operatorForm;
-    connect(form, &TSUZ_Form::edoCommandWanted, documents,
-            [=](EdoCommand command, const ListedEdoDocument &document) {
-                documents->run(form, command, document);
-            });
-    connect(form, &TSUZ_Form::edoFileWanted, documents, [=] { documents->openFile(form); });
-    connect(form, &TSUZ_Form::invoiceWanted, documents,
-            [=](const QString &xml) { documents->view(form, xml); });
-    connect(documents, &EdoDocuments::documentChanged, form, &TSUZ_Form::refreshEdoDocuments);
-    connect(documents, &EdoDocuments::codesMoved, form, &QWidget::close);
-    connect(documents, &EdoDocuments::editorWanted, this, &TMarkirovka::openInvoice);
 }
 
 void TMarkirovka::btnCheckClick()
@@ -395,11 +364,7 @@ void TMarkirovka::FormActivate()
 
 void TMarkirovka::closeEvent(QCloseEvent *event)
 {
-    const bool mayClose =
-        mayLoseCodes(this, m_state) &&
-        std::all_of(m_catalogues.begin(), m_catalogues.end(),
-                    [](CatalogueWindow *window) { return window->mayLoseCards(); });
-    if (!mayClose) {
+    if (!mayLoseCodes(this, m_state) || !m_catalogues->mayLoseCards()) {
         event->ignore();
         return;
     }
@@ -428,7 +393,8 @@ void TMarkirovka::showGroup()
 {
     const ProductGroup &group = m_state.group.group();
     m_tabs->showGroup(group);
-    disableUnbuilt();
+    for (QAction *action : {ui->sbNkGS, ui->nNK, ui->nAnalogAdd})
+        action->setEnabled(m_catalogues->isOffered());
 }
 
 void TMarkirovka::showSource()
@@ -441,52 +407,6 @@ void TMarkirovka::showSource()
 void TMarkirovka::sgKodClick(int row)
 {
     m_tabs->rowChosen(row);
-}
-
-CatalogueWindow *TMarkirovka::catalogue()
-{
-    const WorkbenchGroup *group = workbenchOf(m_state.group.group().key);
-    if (!group)
-        return nullptr;
-    CatalogueWindow *&window = m_catalogues[group->key];
-    if (!window) {
-        window = new CatalogueWindow(m_state, *m_exchange, *group, this);
-        connect(
-            window, &CatalogueWindow::edited, m_companyChange,
-            m_companyChange->add({.isFilled = [window] { return window->isFilled(); },
-                                  .empty = [window] { window->startAnew(); },
-                                  .mayBeEmptied = [window] { return window->mayLoseCards(); }}));
-        connect(window, &CatalogueWindow::pictureWanted, this,
-                [this, window](const QString &name, const QString &address) {
-                    showProductPicture(window, *m_exchange, name, address);
-                });
-        connect(window, &CatalogueWindow::closingAllOrdersAllowed, this, [this] {
-            m_mayCloseAllOrders = true;
-            if (m_operatorForm)
-                m_operatorForm->allowClosingAll(true);
-        });
-    }
-    return window;
-}
-
-void TMarkirovka::nNKClick()
-{
-    if (CatalogueWindow *window = catalogue())
-        window->exec();
-}
-
-void TMarkirovka::nAnalogAddClick()
-{
-    const CodeTable &codes = m_state.codeTable;
-    const QString ean = eanOf(codes.text(ui->sgKod->currentRow(), CodeTable::Identifier));
-    if (ean.isEmpty()) {
-        showMessage(this, "В ГС1 РУС отсутствует информация об SSCC-упаковках\r\nСоздать копию "
-                          "карточки товара не получится.");
-        return;
-    }
-    CatalogueWindow *window = catalogue();
-    if (window && window->NewTechKart(ean))
-        window->exec();
 }
 
 void TMarkirovka::btnTNVEDClick()

@@ -8,12 +8,13 @@
 
 #include <memory>
 
-class CatalogueWindow;
+class CatalogueWindows;
 class CodeFileCommands;
 class CodeTableCommands;
 class CompanyChange;
 class CompanyLookup;
 class DocumentTabs;
+class InvoiceWindows;
 class OperatorExchange;
 class ParticipantPanel;
 class QLabel;
@@ -23,7 +24,6 @@ class TableSearch;
 class Scanners;
 class TSUZ_Form;
 class TokenKeeper;
-struct OutgoingUpd;
 struct ProgramState;
 
 namespace Ui
@@ -52,6 +52,8 @@ protected:
 private:
     void addPanels();
     void addTabs();
+    /// Those of the subsystems that are made when first shown.
+    void addWindows();
     void connectTable();
     /// Companies that take turns don't get what was done for the other unasked.
     void connectCompanies();
@@ -60,8 +62,6 @@ private:
     void connectGoods();
     /// What the marketplaces give to a seller, and his report of sales on the tab.
     void connectMarketplaces();
-    /// What later versions bring is visible, but can't be pressed.
-    void disableUnbuilt();
 
     /// The user came to the window, from outside or from one of its dialogs.
     void FormActivate();
@@ -73,14 +73,7 @@ private:
     void sgKodClick(int row);
     /// The customs codes of the present group; the chosen one goes to every tab.
     void btnTNVEDClick();
-    CatalogueWindow *catalogue();
     void showOperatorForm();
-    void connectEdoDocuments();
-    /// The cards of the present group in the national catalogue.
-    void nNKClick();
-    void nAnalogAddClick();
-    /// The editor of outgoing invoices; returns once it is closed.
-    void openInvoice(OutgoingUpd document);
     void btnCheckClick();
     /// What the operator knows of the chosen code.
     void showInformation(QWidget *asking);
@@ -88,6 +81,7 @@ private:
     void splitCodeFile();
     void N12Click() { checkForUpdate(); }
     void checkForUpdate();
+
     std::unique_ptr<Ui::TMarkirovka> ui;
     ProgramState &m_state;
     std::unique_ptr<OperatorExchange> m_exchange;
@@ -100,8 +94,9 @@ private:
     Scanners *m_scanners;
     TokenKeeper *m_token;
     CompanyChange *m_companyChange = nullptr;
-    TSUZ_Form *m_operatorForm = nullptr;            ///< made when first shown
-    QHash<QString, CatalogueWindow *> m_catalogues; ///< by the group's key; the same
+    CatalogueWindows *m_catalogues = nullptr;
+    InvoiceWindows *m_invoices = nullptr;
+    TSUZ_Form *m_operatorForm = nullptr; ///< made when first shown
     bool m_mayCloseAllOrders = false;
     TNewVers *m_newVersion = nullptr;
     MachineSettings m_machine;
