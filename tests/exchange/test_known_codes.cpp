@@ -38,6 +38,9 @@ private slots:
         const QList<KnownCode> codes = readKnownCodes(parseJson('[' + element + ']').value());
         QCOMPARE(codes.size(), 1);
         QTEST(asked.find(codes.first()).value_or(-1), "place");
+        QFETCH(int, place);
+        QCOMPARE(asked.places(codes.first()),
+                 place < 0 ? QList<int>() : place == 0 ? QList<int>({0, 5}) : QList<int>({place}));
     }
 
     void numbersKeepTheirZeros()

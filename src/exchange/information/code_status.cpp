@@ -8,8 +8,6 @@
 #include "operator_exchange.h"
 #include "text.h"
 
-#include <optional>
-
 namespace
 {
 /// The codes of the rows, from the first to the last.
@@ -80,10 +78,6 @@ void showStatuses(CodeTable &table, int firstRow, const AskedCodes &asked,
     const CodeLayout layout = table.layout();
     table.editRows([&](std::vector<GridModel::Row> &rows) {
         for (const KnownCode &code : known) {
-            const std::optional<int> found = asked.find(code);
-            if (!found)
-                continue;
-            GridModel::Row &row = rows[std::size_t(firstRow + *found)];
             CodeFacts facts;
             facts.status = StatusKM(code.status);
             facts.extendedStatus = extendedStatus(code);
@@ -91,7 +85,8 @@ void showStatuses(CodeTable &table, int firstRow, const AskedCodes &asked,
                 readSoldProduct(facts, code);
             else
                 readProduct(facts, code);
-            setAnswers(row, layout, facts);
+            for (const int place : asked.places(code))
+                setAnswers(rows[std::size_t(firstRow + place)], layout, facts);
         }
     });
 }
@@ -103,9 +98,9 @@ void showErrors(CodeTable &table, int firstRow, const AskedCodes &asked,
     const int status = table.needColumn(&CodeFacts::status);
     const int explanation = table.needColumn(&CodeFacts::extendedStatus);
     for (const KnownCode &code : known) {
-        if (const std::optional<int> found = asked.find(code)) {
-            table.setText(firstRow + *found, status, CodeStatus::Error);
-            table.setText(firstRow + *found, explanation, code.error + " " + code.productGroup);
+        for (const int place : asked.places(code)) {
+            table.setText(firstRow + place, status, CodeStatus::Error);
+            table.setText(firstRow + place, explanation, code.error + " " + code.productGroup);
         }
     }
 }

@@ -94,10 +94,8 @@ QList<KnownCode> readKnownCodes(const Json &answer)
 AskedCodes::AskedCodes(const QStringList &identifiers)
     : m_identifiers(identifiers)
 {
-    for (int i = 0; i < int(identifiers.size()); ++i) {
-        if (!m_places.contains(identifiers.at(i)))
-            m_places.insert(identifiers.at(i), i);
-    }
+    for (int i = 0; i < int(identifiers.size()); ++i)
+        m_places[identifiers.at(i)] << i;
 }
 
 std::optional<int> AskedCodes::find(const KnownCode &code) const
@@ -106,7 +104,7 @@ std::optional<int> AskedCodes::find(const KnownCode &code) const
     for (const QString &name : names) {
         const auto found = m_places.constFind(name);
         if (!name.isEmpty() && found != m_places.constEnd())
-            return *found;
+            return found->first();
     }
     const QString &part = code.identifier.isEmpty() ? code.requested : code.identifier;
     for (int i = 0; i < int(m_identifiers.size()); ++i) {
@@ -114,4 +112,10 @@ std::optional<int> AskedCodes::find(const KnownCode &code) const
             return i;
     }
     return {};
+}
+
+QList<int> AskedCodes::places(const KnownCode &code) const
+{
+    const std::optional<int> first = find(code);
+    return first ? m_places.value(m_identifiers.at(*first)) : QList<int>();
 }

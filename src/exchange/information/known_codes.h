@@ -72,8 +72,10 @@ public:
     /// Its place in the list; of equal codes the first. The service may have left off the end of a
     /// longer one.
     std::optional<int> find(const KnownCode &code) const;
+    /// All its places, since the service may tell once of a code that was asked for twice.
+    QList<int> places(const KnownCode &code) const;
 
 private:
     QStringList m_identifiers;
-    QHash<QString, int> m_places;
+    QHash<QString, QList<int>> m_places;
 };
