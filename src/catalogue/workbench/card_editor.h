@@ -1,29 +1,19 @@
 #pragma once
 
+#include "card_form.h"
 #include "fields_owner.h"
 
-#include <QWidget>
-
-#include <memory>
-
-class DescribedFields;
 class SentCards;
-
-namespace Ui
-{
-class CardEditor;
-}
 
 /// Holds one card and shows it in the fields that the group describes. What no field can show stays
 /// as it is. The name builds itself while the fields are filled in, until the user writes his own.
-class CardEditor : public QWidget
+class CardEditor : public CardForm
 {
     Q_OBJECT
 
 public:
     explicit CardEditor(const WorkbenchGroup &group, const SentCards *sent = nullptr,
                         QWidget *parent = nullptr);
-    ~CardEditor() override;
 
     /// What would be sent: fields that the card hasn't are empty.
     CatalogueCard card() const;
@@ -58,14 +48,15 @@ public:
     void tellOfLostCountry();
 
     CardKind kind() const { return m_card.kind().value_or(CardKind::Unit); }
-    void setKind(CardKind kind);
 
     /// GTINs for this card, if it lacks one, and for the next ones.
     void offerGtins(const QStringList &gtins);
-    QStringList offeredGtins() const;
     /// Those of another company: a new card gives its own back.
     void changeSeries(const QStringList &gtins);
-    /// What the fields show becomes a new card, with the first of these.
+    /// What the fields show becomes a new card. False when there is no GTIN for another one: then
+    /// they are still the old one's.
+    bool becomeAnother();
+    /// The same with the first of these.
     void beginAnother(const QStringList &gtins);
     /// The card got it together with others of the table.
     void setGivenGtin(const QString &gtin);
@@ -80,70 +71,42 @@ public:
     /// As if the user had chosen it.
     void setValue(CardField field, const QString &value);
     void setCustomsCode(const QString &code) { setValue(CardFields::TariffCode, code); }
-    /// One more of it when the set has it already.
-    void addToSet(const SetComponent &component);
-
-    /// The settings of the workbench are a further page.
-    int addPage(QWidget *page, const QString &title);
-    void showPage(int page);
-    void setPageVisible(int page, bool visible);
 
 signals:
-    void pageShown(int page);
     void kindChosen();
     void gtinWanted();                    ///< for the card in the fields, which has none
-    void anotherGtinWanted();             ///< for a new card
-    void freeGtinsWanted();               ///< those that no card has yet
     void copyWanted(const QString &gtin); ///< of the card that has it
     void ownerChanged();
     void typed(); ///< into any field
     void pictureWanted(const QString &name, const QString &address);
     void lookUpWanted(const EditorField &field); ///< the button behind it was pressed
-    void permitInfoWanted();  ///< support staff look at the answer in the exchange log
-    void setTemplateWanted(); ///< a workbook that begins with the set in the fields
     /// "Заполнить": the country is to be that of all cards in the table.
     void countryForAll(const QString &country);
 
-protected:
-    void keyPressEvent(QKeyEvent *event) override;
-
 private:
+    void cbTovarGtinSelect(const QString &kind);
+    void changeGtin(const QString &gtin);
     void fieldChanged(CardField field, const QString &value);
     void changed(CardField field, const CatalogueCard &before);
     void settle(CardField changed, const CatalogueCard &before);
     void followHeading(CardField changed);
     void load(const CatalogueCard &card);
     void startAnew();
-    void showCard();
-    void showKind();
+    void showOwner();
 
     void setOwner(const FieldsOwner &owner);
     bool isKnown() const;
     void becomeNew();
-    bool becomeAnother();
-    bool agreesWhose();
     void takeNextGtin();
-    bool hasGtin() const;
-    bool wantsOptional() const;
+    void chooseOwnName(bool own);
     void UpdateMemo();
-    void cbTovarGtinSelect();
-    void cbNotMandatClick();
     void cbContryClick();
 
-    std::optional<CardFault> findFault() const;
-    void showFault(const CardFault &fault);
-    bool isNewToTable();
-    bool agreesToNewGtin();
-    bool getGtin();
-
-    std::unique_ptr<Ui::CardEditor> ui;
     const WorkbenchGroup &m_group;
-    DescribedFields *m_fields;
     const SentCards *m_sent; ///< may be none
     CatalogueCard m_card;
     FieldsOwner m_owner;
     Naming m_naming;
     QString m_headingBefore; ///< while a set is made
     bool m_composing = true;
-    bool m_showing = false; ///< the fields change because the card is shown, not by the user
 };

@@ -2,6 +2,7 @@
 
 #include "card_table.h"
 #include "sent_cards.h"
+#include "support_services.h"
 #include "workbench_settings.h"
 
 #include <QDialog>
@@ -9,8 +10,10 @@
 #include <memory>
 
 class CardEditor;
+class CardRequests;
 class CardSending;
 class CardTablePane;
+class RowEditing;
 class SettingsPage;
 struct ProgramState;
 
@@ -56,50 +59,23 @@ protected:
     void showEvent(QShowEvent *event) override;
 
 private:
+    void placeParts();
+    void connectButtons();
+    void connectEditor();
+    void connectTable();
+
     void shown();
     void followCompany(const QString &before);
-    void loadSettings();
+    void tellOfCards();
 
-    // The editor
-    void sbSaveGtinClick();
-    void sbCorrectClick();
-    void updateRow(int row, CatalogueCard card);
     void sendOneCard(bool moderation);
-    void oneCardSent(const CatalogueCard &card);
-    /// For a new card, or for the one in the fields.
-    enum class GtinFor { Another, This };
-    void sbGenerateGTINClick(GtinFor card);
-    void sbMyGtinClick();
-    /// What is typed and stands nowhere yet goes only when the user agrees.
-    bool mayLeaveCard();
     void chooseCustomsCode();
-    void fillCountry(const QString &country);
-    /// Tells the user why it doesn't come.
-    std::optional<CatalogueCard> readAnybodysCard(const QString &gtin);
-    /// The place in the table of the card that the fields are; -1 for none.
-    int editedRow() const;
-    int rowWithGtin(const CatalogueCard &card) const; ///< the same for the GTIN of the card
-    void followRow();
-
-    // The table
     void showTable();
     void showWhetherEdited();
-    void showGivenGtin();
-    void rowChosen();
     void showRow();
-    void addToSet();
-
-    // Services that support staff ask for; their buttons are hidden.
-    void sbCheckClick();
-    void sbPereborClick();
-    void sbXlsClick();
-
-    // The catalogue
-    CardListing readListing();
-    void sbGetAllClick();
-    void readAttributes(const QVector<ListedCard> &listed);
     void sbSignAllClick();
 
+    void loadSettings();
     void sbSettingsGSClick();
     void sbSaveGSClick();
 
@@ -111,10 +87,13 @@ private:
     CardEditor *m_editor;
     CardTablePane *m_pane;
     CardTable &m_table; ///< of the pane
-    SettingsPage *m_settingsPage;
-    CardSending *m_sending;
-    int m_settingsTab;
     WorkbenchSettings m_settings;
+    SupportServices m_support;
+    SettingsPage *m_settingsPage;
+    int m_settingsTab;
+    CardSending *m_sending;
+    CardRequests *m_requests;
+    RowEditing *m_rows;
     QHash<QString, QStringList> m_waitingGtins; ///< that were offered to other companies, by INN
     std::optional<QDate> m_listedUntil;         ///< when not today; for as long as the program runs
 };
