@@ -5,10 +5,9 @@
 #include "operator_exchange.h"
 #include "program_state.h"
 
-CompanyChange::CompanyChange(OperatorExchange &exchange, QWidget *window)
-    : QObject(window)
+CompanyChange::CompanyChange(OperatorExchange &exchange, QObject *parent)
+    : QObject(parent)
     , m_exchange(exchange)
-    , m_window(window)
 {
     connect(&exchange.state().participant, &Participant::anotherCompany, this,
             &CompanyChange::companyChanged);
@@ -56,13 +55,14 @@ void CompanyChange::ask()
     others.removeDuplicates();
     if (others.isEmpty())
         return;
+    // Over the window where the user is, the main one or the operator's: it must not go behind.
     const QMessageBox::StandardButton answer = Dialogs::instance().message(
-        m_window, {.icon = QMessageBox::Question,
-                   .text = "Таблицы и поля заполнены при работе за " + others.join(" и ") +
-                           ". Оставить их для " + participant.nameOf(participant.company()) + "?",
-                   .buttons = QMessageBox::Yes | QMessageBox::No,
-                   .captions = {{QMessageBox::Yes, "Оставить"}, {QMessageBox::No, "Очистить"}},
-                   .defaultButton = QMessageBox::Yes});
+        nullptr, {.icon = QMessageBox::Question,
+                  .text = "Таблицы и поля заполнены при работе за " + others.join(" и ") +
+                          ". Оставить их для " + participant.nameOf(participant.company()) + "?",
+                  .buttons = QMessageBox::Yes | QMessageBox::No,
+                  .captions = {{QMessageBox::Yes, "Оставить"}, {QMessageBox::No, "Очистить"}},
+                  .defaultButton = QMessageBox::Yes});
     if (answer != QMessageBox::No)
         return;
     for (const OwnedPart &part : m_parts) {

@@ -6,7 +6,6 @@
 #include <vector>
 
 class OperatorExchange;
-class QWidget;
 
 /// Asks when another company takes over whether it is to have what has been opened, scanned and
 /// typed for the one before: once for all windows.
@@ -15,7 +14,7 @@ class CompanyChange : public QObject
     Q_OBJECT
 
 public:
-    CompanyChange(OperatorExchange &exchange, QWidget *window);
+    CompanyChange(OperatorExchange &exchange, QObject *parent);
 
     /// A part of the program that the user fills.
     struct Part {
@@ -37,7 +36,6 @@ private:
     void ask();
 
     OperatorExchange &m_exchange;
-    QWidget *m_window;
     std::vector<OwnedPart> m_parts;
     int m_signatures = 0; ///< when the company came
 };
