@@ -78,9 +78,11 @@ bool CheckParticipantINN(QWidget *asking, Participant &participant)
 
 bool canTakeProducts(QWidget *asking, const CodeTable &table)
 {
-    const bool canTake = !isMarketplace(table.SourceKind());
+    // Each product group of a report goes in documents of its own, and only the check tells it.
+    const bool canTake =
+        !isMarketplace(table.SourceKind()) || table.column(&CodeFacts::productGroup) < 0;
     if (!canTake)
-        showWarning(asking, "В таблице загружен отчет маркетплейса. Данные о товарах заменили бы "
-                            "в нем цены и номера документов");
+        showWarning(asking, "В таблице проверенный отчет маркетплейса. Данные о товарах заменили "
+                            "бы результаты проверки, по которым он выводится из оборота");
     return canTake;
 }

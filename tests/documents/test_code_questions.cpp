@@ -47,6 +47,17 @@ private slots:
             left << table.text(row, CodeTable::Identifier);
         QTEST(left.join(' '), "left");
     }
+
+    /// They would take the place of what its withdrawal needs.
+    void onlyACheckedReportRefusesProducts()
+    {
+        CodeTable table;
+        table.load({{"", "a"}}, codeLayout(TableContent::Sales), TableSource::WB);
+        QVERIFY(canTakeProducts(nullptr, table));
+        table.load({{"", "a"}}, codeLayout(TableContent::CheckedSales), TableSource::WB);
+        const ScriptedDialogs dialogs({{"отчет маркетплейса", QMessageBox::Ok}});
+        QVERIFY(!canTakeProducts(nullptr, table));
+    }
 };
 
 REGISTER_TEST(TestCodeQuestions)
