@@ -16,8 +16,10 @@ bool isOfDocument(const DocumentField &field)
 }
 } // namespace
 
-DocumentFields::DocumentFields(ProgramState &state)
+DocumentFields::DocumentFields(ProgramState &state,
+                               std::function<bool(const QStringList &codes)> haveLeft)
     : m_state(state)
+    , m_haveLeft(std::move(haveLeft))
 {
     connect(&state.codeTable, &CodeTable::contentChanged, this, &DocumentFields::followCodes);
     connect(&state.participant, &Participant::anotherCompany, this,
@@ -196,6 +198,8 @@ QSet<QString> DocumentFields::contentsOf(const QString &box) const
         return {};
     if (m_isGone && m_tried)
         contents.subtract(*m_tried);
+    if (m_haveLeft && !contents.isEmpty() && m_haveLeft(contents.values()))
+        return {};
     return contents;
 }
 

@@ -52,7 +52,9 @@ class DocumentFields : public QObject
     Q_OBJECT
 
 public:
-    explicit DocumentFields(ProgramState &state);
+    /// `haveLeft` tells whether codes are gone by another tab's document.
+    explicit DocumentFields(ProgramState &state,
+                            std::function<bool(const QStringList &codes)> haveLeft = {});
 
     /// Called once, when the tab is ready: shows what was kept for its company.
     void take(const QList<DocumentField> &fields);
@@ -131,6 +133,7 @@ private:
     QString readOlder(const Field &field) const;
 
     ProgramState &m_state;
+    std::function<bool(const QStringList &codes)> m_haveLeft;
     std::vector<Field> m_fields;
     std::optional<QSet<QString>> m_tried; ///< the codes of the last document
     bool m_isGone = false;                ///< and it exists, or may exist

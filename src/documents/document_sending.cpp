@@ -115,6 +115,15 @@ bool agreesToRepeat(QWidget *asking, OperatorExchange &exchange, const SentDocum
     return !departure || confirmed(asking, departureQuestion(*departure, next.codes));
 }
 
+bool haveLeft(OperatorExchange &exchange, const QStringList &codes)
+{
+    // Each departure would stand in the way of one of a kind that hasn't been yet.
+    const SentDocument next{
+        .type = typeCode(TurnoverDocument::LK_RECEIPT), .purpose = "упаковка", .codes = codes};
+    const auto departure = sentBy(exchange).departureBefore(next);
+    return departure && departure->codes == codes.size();
+}
+
 bool agreesToSign(QWidget *asking, OperatorExchange &exchange, const DocumentSummary &summary,
                   const QString &question)
 {

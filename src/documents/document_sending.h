@@ -15,6 +15,9 @@ inline const QString SendQuestion = "Вы уверены, что хотите о
 /// no DocumentSummary: its editor asks here itself.
 bool agreesToRepeat(QWidget *asking, OperatorExchange &exchange, const SentDocument &next);
 
+/// Whether documents have taken all of these codes away from the company.
+bool haveLeft(OperatorExchange &exchange, const QStringList &codes);
+
 /// Tells the user what he is about to sign, and which codes don't fit by the statuses in the code
 /// table; asks first when he has already sent it. True when he wants to.
 bool agreesToSign(QWidget *asking, OperatorExchange &exchange, const DocumentSummary &summary,

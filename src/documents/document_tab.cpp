@@ -10,7 +10,8 @@ DocumentTab::DocumentTab(const DocumentParts &parts, QWidget *parent)
     : QWidget(parent)
     , m_parts(parts)
     , m_state(parts.state)
-    , m_fields(parts.state)
+    , m_fields(parts.state,
+               [this](const QStringList &codes) { return haveLeft(m_parts.exchange, codes); })
 {
     connect(&m_fields, &DocumentFields::edited, this, &DocumentTab::edited);
 }

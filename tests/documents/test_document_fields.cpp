@@ -24,7 +24,7 @@ class FieldTab : public QWidget
 {
 public:
     explicit FieldTab(ProgramState &state)
-        : fields(state)
+        : fields(state, [this](const QStringList &codes) { return codes == left; })
         , m_state(state)
     {
         followToday(date);
@@ -62,6 +62,7 @@ public:
     QComboBox *kind = new QComboBox(this);
     QDateEdit *permitDate = new QDateEdit(this);
     QComboBox *reason = new QComboBox(this);
+    QStringList left; ///< the company
     DocumentFields fields;
 
 private:
@@ -145,6 +146,10 @@ private slots:
         QCOMPARE(tab.box->text(), "2");
         tab.load({"D"});
         QCOMPARE(tab.box->text(), "");
+        tab.left = QStringList{"D"}; // sold
+        tab.box->setText("3");
+        tab.load({"E"});
+        QCOMPARE(tab.box->text(), "3");
     }
 
     void numberOfABoxWaitsForItsCompanyAsLongAsItsCodes()
