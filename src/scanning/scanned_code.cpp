@@ -32,6 +32,13 @@ bool hasPackages(const CodeTable &table)
     return table.SourceKind() == TableSource::Agregat && !table.isEmpty();
 }
 
+/// The only package has just lost its last code, and waits for the substitute.
+bool isPackageEmptied(const CodeTable &table, const FilledPackage &package)
+{
+    return table.SourceKind() == TableSource::Agregat && table.isEmpty() &&
+           !package.code.identifier.isEmpty();
+}
+
 /// The last row of a package; -1 when no code lies in it.
 int lastRowOf(const CodeTable &table, const QString &package)
 {
@@ -55,14 +62,21 @@ int packCode(CodeTable &table, const MarkingCode &code, const MarkingCode &packa
     facts.package = package.identifier;
     facts.packageCheckPart = package.checkPart;
     const GridModel::OneChange change(table);
-    if (!code.checkPart.isEmpty())
-        table.needColumn(&CodeFacts::checkPart);
     GridModel::Row row;
-    setFacts(row, table.layout(), facts);
-    const int last = lastRowOf(table, facts.package);
-    const int place = last < 0 ? table.rows() : last + 1;
-    table.addRow(row);
-    table.moveRow(table.rows() - 1, place);
+    int place = 0;
+    if (table.isEmpty()) {
+        const CodeLayout &layout = codeLayout(TableContent::Packages);
+        setFacts(row, layout, facts);
+        table.load({row}, layout, TableSource::Agregat);
+    } else {
+        if (!code.checkPart.isEmpty())
+            table.needColumn(&CodeFacts::checkPart);
+        setFacts(row, table.layout(), facts);
+        const int last = lastRowOf(table, facts.package);
+        place = last < 0 ? table.rows() : last + 1;
+        table.addRow(row);
+        table.moveRow(table.rows() - 1, place);
+    }
     table.numberRows();
     table.markScanned(code.identifier);
     table.markPacked(code.identifier);
@@ -226,7 +240,7 @@ ScanOutcome takeScannedCode(CodeTable &table, const QString &scanned, const Scan
     const MarkingCode code = splitScannedCode(text);
     switch (rules.mode) {
     case ScanMode::Add:
-        if (hasPackages(table))
+        if (hasPackages(table) || isPackageEmptied(table, rules.package))
             takeIntoPackages(table, code, rules, outcome);
         else
             takeIntoCodes(table, code, rules, outcome);

@@ -155,6 +155,13 @@ private slots:
         const FilledPackage chosen{{"two", {}}, true};
         const ScanRules remove{.mode = ScanMode::Delete, .package = chosen};
         QCOMPARE(takeScannedCode(table, second, remove).package.code, chosen.code);
+
+        // The last code of all is no exception.
+        const ScanOutcome last =
+            takeScannedCode(table, "b", {.mode = ScanMode::Delete, .eanAllowed = true});
+        QVERIFY(table.isEmpty());
+        takeScannedCode(table, first, {.package = last.package});
+        QCOMPARE(dump(table), "1|" + first + "|two");
     }
 
     void labelBeginsANewPackage()
