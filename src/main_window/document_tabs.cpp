@@ -126,7 +126,15 @@ void DocumentTabs::takeCustomsCode(const CustomsCode &code)
 void DocumentTabs::follow(CompanyChange &companies)
 {
     for (DocumentTab *tab : std::as_const(m_tabs))
-        connect(tab, &DocumentTab::edited, &companies,
-                companies.add({.isFilled = [tab] { return tab->isBegun(); },
-                               .empty = [tab] { tab->startDocument(); }}));
+        connect(
+            tab, &DocumentTab::edited, &companies,
+            companies.add(
+                {.isFilled = [tab] { return tab->isBegun(); },
+                 .empty = [tab] { tab->startDocument(); },
+                 .mayBeEmptied = [this, tab] { return tab != m_sets || m_sets->mayLoseSets(); }}));
+}
+
+bool DocumentTabs::mayClose()
+{
+    return m_packages->mayClose() && m_sets->mayClose();
 }

@@ -43,6 +43,10 @@ public:
     /// What has been typed for a document is the company's for which that was done.
     void follow(CompanyChange &companies);
 
+    /// Asks about what was sent and isn't accepted yet, and about sets that weren't sent. False
+    /// when the user wants to stay.
+    bool mayClose();
+
 signals:
     void customsCodeWanted();
 

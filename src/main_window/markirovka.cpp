@@ -364,7 +364,8 @@ void TMarkirovka::FormActivate()
 
 void TMarkirovka::closeEvent(QCloseEvent *event)
 {
-    if (!mayLoseCodes(this, m_state) || !m_catalogues->mayLoseCards()) {
+    // First: the codes of refused packages count as unsaved again.
+    if (!m_tabs->mayClose() || !mayLoseCodes(this, m_state) || !m_catalogues->mayLoseCards()) {
         event->ignore();
         return;
     }

@@ -66,6 +66,26 @@ private slots:
         click("btnAgregat");
         QVERIFY(company.stand.books.unit(package)->children.isEmpty());
     }
+
+    void refusedPackageIsNotLostWithTheProgram()
+    {
+        PracticeCompany company;
+        company.signIn();
+        const QString box = "00146000000000000012";
+        const MarkedUnit unit = company.stand.books.emitCode("04601234567893", company.inn);
+        company.state.codeTable.load({{"", unit.cis, box}}, codeLayout(TableContent::Packages),
+                                     TableSource::Agregat);
+        company.state.codeTable.markPacked();
+        company.stand.monitoring.findErrorsInNext({"Код не найден"});
+
+        TMarkirovka window(company.state);
+        ScriptedDialogs dialogs({{"хотите создать 1шт.", QMessageBox::Ok},
+                                 {"Все документы агрегации", QMessageBox::Cancel},
+                                 {"отклонены ГИС МТ: " + box, QMessageBox::Ok},
+                                 {"в какой упаковке лежат коды: 1 шт.", QMessageBox::Cancel}});
+        window.findChild<QAbstractButton *>("btnAgregat")->click();
+        QVERIFY(!window.close());
+    }
 };
 
 REGISTER_TEST(TestPackagesRoad)

@@ -419,6 +419,42 @@ private slots:
         QCOMPARE(table.unsavedRows(), QSet<int>{0});
     }
 
+    /// Whoever doesn't wait for the results learns them before the program is gone.
+    void closingTellsWhatIsNotAccepted()
+    {
+        World world;
+        world.loadPackages({box, otherBox});
+        world.state.codeTable.markPacked();
+        world.stand.monitoring.findErrorsInNext({"Код не найден"});
+        {
+            ScriptedDialogs dialogs({{"хотите создать 2шт.", QMessageBox::Ok},
+                                     {"Все документы агрегации", QMessageBox::Cancel}});
+            world.press("btnAgregat");
+        }
+        {
+            ScriptedDialogs dialogs(
+                {{"отклонены ГИС МТ: " + box + "\r\nВсё равно закрыть программу?",
+                  QMessageBox::Cancel}});
+            QVERIFY(!world.tab.mayClose());
+        }
+        QCOMPARE(world.state.codeTable.unsavedRows(), QSet<int>{0});
+        QVERIFY(world.tab.mayClose()); // the table asks now
+
+        world.stand.monitoring.findErrorsInNext({"Код не найден"});
+        ScriptedDialogs dialogs({{"Уже есть в ГИС МТ: " + otherBox, QMessageBox::Ok},
+                                 {"Отправить ещё раз?", QMessageBox::Ok},
+                                 {"хотите создать 1шт.", QMessageBox::Ok},
+                                 {"Все документы агрегации", QMessageBox::Cancel},
+                                 {"ещё не подтверждены ГИС МТ: " + box, QMessageBox::Ok},
+                                 {"отклонены ГИС МТ: " + box, QMessageBox::Ok}});
+        world.press("btnAgregat");
+        world.stand.monitoring.setProcessing(60'000);
+        QVERIFY(world.tab.mayClose());
+        QCOMPARE(world.state.codeTable.unsavedRows(), QSet<int>());
+        world.stand.monitoring.setProcessing(0);
+        QVERIFY(world.tab.mayClose());
+    }
+
     void waitsAsLongAsTheServiceAsks()
     {
         World world;

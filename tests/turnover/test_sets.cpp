@@ -323,6 +323,47 @@ private slots:
         QCOMPARE(world.stand.books.unit(goods.at(0))->parent, "");
     }
 
+    void unsentSetsAreAskedAbout()
+    {
+        World world;
+        const QStringList sets = world.openSets({world.boxed, world.boxed});
+        world.loadGoods({rubber, pencil, pencil, rubber, pencil, pencil});
+        const QString upload = world.folder.filePath("наборы.xml");
+        {
+            ScriptedDialogs dialogs({{checks.expected, QMessageBox::Cancel}, labelsSaved});
+            world.press("sbCreateNabor");
+        }
+        // A spoiled pencil: its set has to do without it, and so can't be formed.
+        world.state.codeTable.deleteRows(2, 2);
+        QCOMPARE(world.sets().text(0, 3), "ОШИБКА");
+        QCOMPARE(world.sets().text(0, 6), pencil);
+        const QString unsent = "Наборы сформированы, но не отправлены: 1 шт.";
+        {
+            ScriptedDialogs dialogs({{unsent, QMessageBox::Cancel},
+                                     {unsent, QMessageBox::Discard},
+                                     {unsent, QMessageBox::Cancel}});
+            QVERIFY(!world.tab.mayClose());
+            QVERIFY(world.tab.mayClose());
+            world.tab.openSetCodes({world.folder.filePath("наборы.csv")});
+        }
+        world.stand.monitoring.findErrorsInNext({"Код не найден"});
+        {
+            ScriptedDialogs dialogs({Sends,
+                                     Created,
+                                     {"распечатать этикетки?", QMessageBox::Cancel},
+                                     {"отклонены ГИС МТ: " + sets.at(1), QMessageBox::Ok},
+                                     {unsent, QMessageBox::Save},
+                                     {"Сохранение файла формирования", QStringList(upload)},
+                                     {"успешно записан", QMessageBox::Ok}});
+            world.press("sbSaveGIS");
+            QVERIFY(world.tab.mayClose());
+        }
+        const QByteArray document = world.lastDocument().content;
+        QVERIFY(document.contains(sets.at(1).toLatin1()));
+        QVERIFY(!document.contains(sets.at(0).toLatin1()));
+        QVERIFY(world.tab.mayClose());
+    }
+
     void usedSetCodesGetNoOtherGoods()
     {
         World world;

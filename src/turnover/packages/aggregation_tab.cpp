@@ -287,6 +287,11 @@ void AggregationTab::sendAggregation()
                         "Вы уверены, что хотите создать %1шт. документов агрегация в ГИС МТ?");
 }
 
+bool AggregationTab::mayClose()
+{
+    return m_sending->mayClose();
+}
+
 void AggregationTab::afterSending()
 {
     if (ui->cbAgregat->currentIndex() == Packing)

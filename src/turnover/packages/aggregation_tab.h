@@ -36,6 +36,9 @@ public:
     /// broken up.
     void rowChosen(int row) override;
 
+    /// Tells of packages that were sent and aren't accepted; false when the user wants to stay.
+    bool mayClose();
+
 signals:
     void ssccLabelWanted(const QString &sscc);
     void ssccLabelsWanted(const QStringList &codes);

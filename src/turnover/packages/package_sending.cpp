@@ -24,6 +24,7 @@ namespace
 {
 constexpr auto longestProcessing = 8000ms; ///< as a rule
 constexpr int tooManyRequests = 429;
+const QString NotesFile = "Sent_packages.txt";
 const QString NotNoted = "Документ не отправлен: не удалось записать это в папку программы. "
                          "Освободите место на диске, прежде чем продолжать";
 
@@ -33,6 +34,15 @@ QStringList codesOf(const QList<Package> &packages)
     for (const Package &package : packages)
         codes << withoutSsccPrefix(package.code);
     return codes;
+}
+
+/// As the table has them, an SSCC with or without its "00".
+QStringList namesOf(const QList<Package> &packages)
+{
+    QStringList names;
+    for (const Package &package : packages)
+        names << package.code;
+    return names;
 }
 
 enum class Which { Named, Others };
@@ -58,16 +68,22 @@ void noteOutcome(SendingNotes &notes, const QList<Package> &packages,
         notes.noteRefusal(codesOf(packages));
 }
 
-/// Whether the user has been told so, if he wanted to know.
-bool isRefused(OperatorExchange &exchange, const DocumentSummary &sent, const QString &document)
+/// What the user has been told of the document, if he wanted to know.
+Decision toldDecision(OperatorExchange &exchange, const DocumentSummary &sent,
+                      const QString &document)
 {
     const auto known = exchange.sentDocuments().repeatOf(
         {.type = typeCode(sent.type), .purpose = sent.purpose, .codes = sent.codes});
     if (!known || known->last.id != document || known->last.status.isEmpty())
-        return false;
+        return Decision::Open;
     const HttpReply reply =
         GetDocForIdTrueApi(exchange, document, DocumentSort::Document, WithContent::No);
-    return decisionOn(textOf(firstObject(readAnswer(reply)), "status")) == Decision::Refused;
+    return decisionOn(textOf(firstObject(readAnswer(reply)), "status"));
+}
+
+SendingNotes packageNotes(const ProgramState &state)
+{
+    return {state.folder.file(NotesFile), "package", 0, state.participant.inn()};
 }
 } // namespace
 
@@ -75,6 +91,7 @@ PackageSending::PackageSending(OperatorExchange &exchange, QWidget *window)
     : QObject(window)
     , m_exchange(exchange)
     , m_window(window)
+    , m_underway(exchange)
 {
 }
 
@@ -82,11 +99,10 @@ bool PackageSending::send(const QList<Package> &packages, const MakeDocument &ma
                           const QString &question)
 {
     const ProgramState &state = m_exchange.state();
-    const QString fileName = state.folder.file("Sent_packages.txt");
-    SendingNotes notes(fileName, "package", 0, state.participant.inn());
+    SendingNotes notes = packageNotes(state);
     if (!notes.isReadable()) {
         showError(m_window,
-                  "Не удалось прочитать файл " + fileName +
+                  "Не удалось прочитать файл " + state.folder.file(NotesFile) +
                       ", в котором записано, какие упаковки отправлены. Ничего не отправлено");
         return false;
     }
@@ -112,45 +128,57 @@ bool PackageSending::sendAsOne(const QList<Package> &packages, const Document &d
         CreateDocTrueApi(m_window, m_exchange, document.summary, document.body);
     noteOutcome(notes, packages, outcome);
     if (outcome.isCreated()) {
-        packagesKept(packages);
-        if (isRefused(m_exchange, document.summary, outcome.id))
-            packagesRefused(packages);
+        packagesGone(packages);
+        packagesDecided(namesOf(packages), toldDecision(m_exchange, document.summary, outcome.id));
     }
     emit tried(outcome.isCreated() || outcome.mayExist);
     return outcome.isCreated();
 }
 
-void PackageSending::packagesKept(const QList<Package> &packages)
+void PackageSending::packagesGone(const QList<Package> &packages)
 {
-    CodeTable &table = m_exchange.state().codeTable;
-    QSet<QString> unsaved;
-    for (const int row : table.unsavedRows())
-        unsaved << table.text(row, CodeTable::Identifier);
-    QStringList codes;
-    for (const Package &package : packages) {
-        codes << package.contents;
-        QStringList &kept = m_unsaved[package.code];
-        kept.clear();
-        for (const QString &code : package.contents) {
-            if (unsaved.contains(code))
-                kept << code;
-        }
-    }
-    table.packagesSent(codes);
+    m_underway.add(packages);
+    packagesKept(packages);
 }
 
-/// Nobody but the table knows any more what lies in them.
-void PackageSending::packagesRefused(const QList<Package> &packages)
+void PackageSending::packagesKept(const QList<Package> &packages)
 {
-    CodeTable &table = m_exchange.state().codeTable;
-    for (const Package &package : packages) {
-        for (const QString &code : m_unsaved.take(package.code)) {
-            if (table.SourceKind() == TableSource::Agregat)
-                table.markPacked(code);
-            else
-                table.markScanned(code);
-        }
+    QStringList contents;
+    for (const Package &package : packages)
+        contents << package.contents;
+    m_exchange.state().codeTable.packagesSent(contents);
+    emit kept(namesOf(packages));
+}
+
+void PackageSending::packagesDecided(const QStringList &codes, Decision decision)
+{
+    if (decision == Decision::Accepted)
+        m_underway.accepted(codes);
+    if (decision != Decision::Refused)
+        return;
+    m_underway.refused(codes);
+    emit refused(codes);
+}
+
+bool PackageSending::mayClose()
+{
+    if (m_underway.isEmpty())
+        return true;
+    PackagesUnderway::News news;
+    {
+        Busy busy(m_window);
+        busy.progress("Проверка упаковок в ГИС МТ", 0, 0);
+        news = m_underway.ask(packageNotes(m_exchange.state()));
     }
+    QStringList told;
+    if (!news.refused.isEmpty()) {
+        emit refused(news.refused);
+        told << "Отправлены, но отклонены ГИС МТ: " + shortList(news.refused, ", ", 5);
+    }
+    if (!news.open.isEmpty())
+        told << "Отправлены, но ещё не подтверждены ГИС МТ: " + shortList(news.open, ", ", 5);
+    return told.isEmpty() ||
+           confirmed(m_window, told.join("\r\n") + "\r\nВсё равно закрыть программу?");
 }
 
 /// The packages that the operator doesn't have yet. The program may have been started anew since
@@ -163,10 +191,8 @@ QList<Package> PackageSending::unreported(const QList<Package> &packages, const 
         Busy busy(m_window);
         busy.progress("Проверка упаковок в ГИС МТ", 0, 0);
         reported = findReported(m_exchange, packages);
-        QStringList missing;
-        for (const Package &package : chosen(packages, reported.formed, Which::Others))
-            missing << package.code;
-        sent = findSent(m_exchange, notes, missing);
+        sent =
+            findSent(m_exchange, notes, namesOf(chosen(packages, reported.formed, Which::Others)));
         if (!sent.accepted.isEmpty() && reported.failure.isEmpty()) {
             // He may have accepted them between the two questions.
             const ReportedPackages since =
@@ -176,7 +202,9 @@ QList<Package> PackageSending::unreported(const QList<Package> &packages, const 
             reported.failure = since.failure;
         }
     }
-    packagesRefused(chosen(packages, sent.refused, Which::Named));
+    packagesDecided(sent.refused, Decision::Refused);
+    packagesDecided(reported.formed, Decision::Accepted);
+    packagesKept(chosen(packages, reported.formed, Which::Named));
     if (!reported.failure.isEmpty() &&
         !confirmed(m_window, "Не удалось узнать, какие упаковки уже есть в ГИС МТ\r\n" +
                                  reported.failure + "\r\nОтправить без этой проверки?"))
@@ -252,10 +280,10 @@ bool PackageSending::SendAggregationDocEach(const QList<Package> &packages,
         begin();
     }
     busy.reset();
-    QList<Package> kept;
+    QList<Package> gone;
     for (const Created &sent : std::as_const(created))
-        kept << sent.package;
-    packagesKept(kept);
+        gone << sent.package;
+    packagesGone(gone);
     emit tried(!created.isEmpty() || !doubtful.isEmpty());
 
     if (created.size() == total) {
@@ -297,7 +325,6 @@ void PackageSending::showResults(const QList<Created> &sent)
         busy.allowStop("ПРЕРВАТЬ");
         QElapsedTimer waited;
         waited.start();
-        QList<Package> refused;
         for (int i = 0; i < total && !busy.stopRequested(); ++i) {
             busy.progress("Результаты обработки документов", i, total);
             const auto &[package, document] = sent.at(i);
@@ -318,13 +345,11 @@ void PackageSending::showResults(const QList<Created> &sent)
                 m_exchange.sentDocuments().setStatus(document, StatusDocument(status));
             accepted += decision == Decision::Accepted;
             underway += decision == Decision::Open;
-            if (decision == Decision::Refused)
-                refused << package;
+            packagesDecided({package.code}, decision);
             if (decision == Decision::Refused || decision == Decision::Unknown)
                 others << "Упаковка " + package.code + ": " +
                               trimmedText(processingResult(reply, {}));
         }
-        packagesRefused(refused);
     }
     QString result =
         "Обработано успешно: " + QString::number(accepted) + " из " + QString::number(total);

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "document_summary.h"
-#include "package.h"
+#include "lost_documents.h"
+#include "packages_underway.h"
 
-#include <QHash>
 #include <QMessageBox>
 #include <QObject>
 
@@ -35,10 +35,17 @@ public:
     bool send(const QList<Package> &packages, const MakeDocument &makeDocument, Way way,
               const QString &question);
 
-    /// The operator has them now, or a file.
+    /// A file has them now, or the operator.
     void packagesKept(const QList<Package> &packages);
 
+    /// Asks before the program closes what has become of those that were sent, and tells the user
+    /// of each that isn't accepted. False when he wants to stay.
+    bool mayClose();
+
 signals:
+    /// Packages by their codes; a refusal may come much later.
+    void kept(const QStringList &codes);
+    void refused(const QStringList &codes);
     void tried(bool isGone); ///< the document exists, or may exist
 
 private:
@@ -53,10 +60,10 @@ private:
     QList<Package> unreported(const QList<Package> &packages, const SendingNotes &notes);
     void offerResults(const QString &message, QMessageBox::Icon icon, const QList<Created> &sent);
     void showResults(const QList<Created> &sent);
-    void packagesRefused(const QList<Package> &packages);
+    void packagesGone(const QList<Package> &packages);
+    void packagesDecided(const QStringList &codes, Decision decision);
 
     OperatorExchange &m_exchange;
     QWidget *m_window;
-    /// Codes that stood in no file when their package was sent, by its code.
-    QHash<QString, QStringList> m_unsaved;
+    PackagesUnderway m_underway;
 };

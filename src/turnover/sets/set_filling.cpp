@@ -48,6 +48,24 @@ FilledSets fillSets(QList<GoodsSet> &sets, const QList<MarkingCode> &goods)
     return filled;
 }
 
+QStringList takeOutMissing(QList<GoodsSet> &sets, const QStringList &present)
+{
+    const QSet<QString> known(present.begin(), present.end());
+    QStringList broken;
+    for (GoodsSet &set : sets) {
+        if (!set.isSet() || (known.contains(set.code.identifier) &&
+                             known.contains(QSet<QString>(set.goods.begin(), set.goods.end()))))
+            continue;
+        broken << set.code.identifier;
+        set.state = GoodsSet::Fault.toString();
+        for (QString &part : set.goods) {
+            if (!known.contains(part))
+                part = gtinOf(part);
+        }
+    }
+    return broken;
+}
+
 QStringList setNumbers(const QStringList &packageTypes)
 {
     QStringList numbers;

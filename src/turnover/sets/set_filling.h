@@ -16,6 +16,10 @@ struct FilledSets {
 /// been taken out of the table since.
 FilledSets fillSets(QList<GoodsSet> &sets, const QList<MarkingCode> &goods);
 
+/// Takes codes out of formed sets that are no longer among the present ones, and so each of these
+/// sets apart: it can't be formed without them, or without its own. Returns their codes.
+QStringList takeOutMissing(QList<GoodsSet> &sets, const QStringList &present);
+
 /// The package type of a set, as a status check words it.
 inline const QString SetPackageType = "Набор (SET)";
 

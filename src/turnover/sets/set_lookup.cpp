@@ -1,11 +1,13 @@
 #include "set_lookup.h"
 
+#include "code_information.h"
 #include "ean_of_code.h"
 #include "operator_exchange.h"
 #include "order_table.h"
 #include "product_card.h"
 #include "service_failure.h"
 #include "set_card.h"
+#include "set_checks.h"
 
 #include <algorithm>
 
@@ -46,4 +48,22 @@ QString lookUpSets(OperatorExchange &exchange, QList<GoodsSet> &sets,
         describeSet(set, reply);
     }
     return failure;
+}
+
+QString askSetCodes(OperatorExchange &exchange, const QStringList &codes,
+                    const std::function<void(int done)> &progress)
+{
+    constexpr int mostAsked = 1000;
+    Json answers = Json::array();
+    for (qsizetype first = 0; first < codes.size(); first += mostAsked) {
+        progress(int(first));
+        const HttpReply reply = GetInfoCIS(exchange, codes.mid(first, mostAsked));
+        if (reply.code != 200)
+            return "ОШИБКА (" + QString::number(reply.code) +
+                   ") при получении информации о кодах наборов\r\n"
+                   "Попробуйте сформировать наборы позже";
+        const Json batch = readAnswer(reply);
+        answers.insert(answers.end(), batch.begin(), batch.end());
+    }
+    return CheckSetCodes(codes, answers);
 }

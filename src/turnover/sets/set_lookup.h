@@ -17,3 +17,8 @@ QString lookUpSets(OperatorExchange &exchange, QList<GoodsSet> &sets,
 
 /// Writes into the set what the catalogue's answer tells of it.
 void describeSet(GoodsSet &set, const HttpReply &reply);
+
+/// Asks the operator whether sets can be formed under these codes. Returns what stands in the way,
+/// for the user; "" when nothing does.
+QString askSetCodes(OperatorExchange &exchange, const QStringList &codes,
+                    const std::function<void(int done)> &progress);

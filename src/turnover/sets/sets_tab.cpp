@@ -2,9 +2,7 @@
 #include "ui_sets_tab.h"
 
 #include "busy.h"
-#include "code_export.h"
 #include "code_files.h"
-#include "code_information.h"
 #include "code_status_check.h"
 #include "dates.h"
 #include "dialogs.h"
@@ -18,6 +16,7 @@
 #include "set_checks.h"
 #include "set_document.h"
 #include "set_filling.h"
+#include "set_labels.h"
 #include "set_lookup.h"
 #include "set_table.h"
 #include "turnover_group.h"
@@ -33,8 +32,6 @@
 
 namespace
 {
-constexpr int batchSize = 1000;
-
 std::optional<StringGrid::RowColours> setColours(const QString &state)
 {
     if (state == GoodsSet::Fault)
@@ -50,21 +47,6 @@ bool agreed(QWidget *asking, const QString &question)
                               QMessageBox::Ok | QMessageBox::Cancel, asking) == QMessageBox::Ok;
 }
 
-void loadCodes(CodeTable &table, const QList<MarkingCode> &codes)
-{
-    std::vector<GridModel::Row> rows;
-    for (const MarkingCode &code : codes)
-        rows.push_back(codeRow(code.identifier, code.checkPart));
-    table.load(std::move(rows), codeLayout(TableContent::Codes), TableSource::NABOR);
-}
-
-/// Writes the codes to a file of that name and the time; the name is empty when it can't be
-/// written.
-QString writeToLogs(const ProgramFolder &folder, const CodeTable &codes, const QString &name)
-{
-    const QString file = folder.subfolder("Logs") + '/' + name + timestampName(now()) + ".txt";
-    return exportCodes(codes, file, CodeExportFormat::Txt, false).ok ? file : QString();
-}
 } // namespace
 
 SetsTab::SetsTab(const DocumentParts &parts, QWidget *parent)
@@ -88,7 +70,9 @@ SetsTab::SetsTab(const DocumentParts &parts, QWidget *parent)
     connect(ui->sbSaveNaborXlsx, &QPushButton::clicked, this, &SetsTab::sbSaveNaborXlsxClick);
     connect(ui->N18, &QAction::triggered, this, &SetsTab::N18Click);
     connect(ui->nClearNabor, &QAction::triggered, this, &SetsTab::nClearNaborClick);
-    connect(m_sending, &PackageSending::tried, this, &SetsTab::documentTried);
+    connect(m_sending, &PackageSending::kept, this, &SetsTab::setsKept);
+    connect(m_sending, &PackageSending::refused, this, &SetsTab::setsRefused);
+    connect(&m_state.codeTable, &CodeTable::contentChanged, this, &SetsTab::followCodes);
     connect(grid->selectionModel(), &QItemSelectionModel::currentChanged, this,
             &SetsTab::showCurrentRow);
     connect(m_sets, &GridModel::contentChanged, this, &SetsTab::showCurrentRow);
@@ -100,6 +84,7 @@ SetsTab::SetsTab(const DocumentParts &parts, QWidget *parent)
 
     m_fields.take({{.widget = grid, .owner = FieldOwner::Document, .empty = [this] {
                         m_areFormed = false;
+                        m_unsent.clear();
                         m_sets->clearSets();
                     }}});
 }
@@ -160,7 +145,7 @@ void SetsTab::sbOpenKINClick()
 void SetsTab::openSetCodes(const QStringList &fileNames)
 {
     const Activity::Mark mark;
-    if (!readSetCodes(fileNames))
+    if (!mayLoseSets() || !readSetCodes(fileNames))
         return;
     if (!m_state.session.TokenValid()) {
         showMessage(this, "Невозможно получить информацию по КИН. Настройте обмен с ГИС МТ");
@@ -247,6 +232,7 @@ void SetsTab::sbCreateNaborClick()
 
     const FilledSets filled = fillSets(sets, goods);
     m_areFormed = false;
+    m_unsent.clear();
     m_sets->replaceSets(sets);
     fitColumns();
     if (filled.count == 0) {
@@ -259,7 +245,7 @@ void SetsTab::sbCreateNaborClick()
                           QString::number(sets.size()) + " возможных\r\nСоздаем " + count +
                           " наборов?"))
         return;
-    if (!keepUnused(filled.unused))
+    if (!keepUnused(this, m_state, filled.unused))
         return;
     if (agreed(this, "ВНИМАНИЕ!\r\nВсе коды единиц, входящие в набор должны быть в обороте\r\n"
                      "Будет проведена проверка которая может занять продолжительное время\r\n"
@@ -267,26 +253,12 @@ void SetsTab::sbCreateNaborClick()
                      "Проверить коды в таблице?") &&
         !(checkGoods() && checkSets()))
         return;
-    takeLabels(filled.toPrint);
-}
-
-/// The code table is about to lose them. False when they could not be saved.
-bool SetsTab::keepUnused(const QList<MarkingCode> &codes)
-{
-    if (codes.isEmpty())
-        return true;
-    CodeTable unused;
-    loadCodes(unused, codes);
-    const QString file = writeToLogs(m_state.folder, unused, "Не использованные в наборах коды_");
-    if (file.isEmpty()) {
-        showError(this, "Не удалось сохранить коды, не вошедшие в наборы. Наборы не созданы");
-        return false;
+    m_areFormed = true;
+    for (const GoodsSet &set : std::as_const(sets)) {
+        if (set.isSet())
+            m_unsent << set.code.identifier;
     }
-    showWarning(this, "ВНИМАНИЕ!!!\r\n"
-                      "При формировании наборов были использованы не все коды в таблице\r\n"
-                      "Они сохранены в файл " +
-                          file);
-    return true;
+    showSetLabels(this, m_parts.exchange, filled.toPrint);
 }
 
 bool SetsTab::checkGoods()
@@ -315,58 +287,13 @@ bool SetsTab::checkSets()
         QStringList codes;
         for (const GoodsSet &set : m_sets->sets())
             codes << set.code.identifier;
-        Json answers = Json::array();
-        for (qsizetype first = 0; first < codes.size() && failure.isEmpty(); first += batchSize) {
-            busy.progress("Проверка кодов наборов", int(first), int(codes.size()));
-            const HttpReply reply = GetInfoCIS(m_parts.exchange, codes.mid(first, batchSize));
-            if (reply.code != 200)
-                failure = "ОШИБКА (" + QString::number(reply.code) +
-                          ") при получении информации о кодах наборов\r\n"
-                          "Попробуйте сформировать наборы позже";
-            const Json batch = readAnswer(reply);
-            answers.insert(answers.end(), batch.begin(), batch.end());
-        }
-        if (failure.isEmpty())
-            failure = CheckSetCodes(codes, answers);
+        failure = askSetCodes(m_parts.exchange, codes, [&](int done) {
+            busy.progress("Проверка кодов наборов", done, int(codes.size()));
+        });
     }
     if (!failure.isEmpty())
         showError(this, failure);
     return failure.isEmpty();
-}
-
-void SetsTab::takeLabels(const QList<MarkingCode> &codes)
-{
-    m_areFormed = true;
-    loadCodes(m_state.codeTable, codes);
-    const QString file = writeToLogs(m_state.folder, m_state.codeTable, "Коды для печати наборов_");
-    if (!file.isEmpty()) {
-        m_state.codeTable.codesSaved();
-        showWarning(this, "ВНИМАНИЕ!  Коды с готовыми наборами сохранены в файл: \r\n" + file +
-                              "\r\nВы можете распечатать их позже!");
-    }
-    if (m_state.session.TokenValid())
-        numberSets();
-}
-
-/// Labels can tell which set they belong to.
-bool SetsTab::numberSets()
-{
-    if (!checkCodeStatus(this, m_parts.exchange))
-        return false;
-    CodeTable &table = m_state.codeTable;
-    const GridModel::OneChange change(table);
-    QStringList types;
-    const int packageTypes = table.column(&CodeFacts::packageType);
-    for (int row = 0; row < table.rows(); ++row)
-        types << table.text(row, packageTypes);
-    const QStringList numbers = setNumbers(types);
-    const int column = table.addColumns({CodeColumn()});
-    table.setTitle(column, "[Pr" + QString::number(column - labelColumn(0)) + "]");
-    table.editRows([&](std::vector<GridModel::Row> &rows) {
-        for (std::size_t row = 0; row < rows.size(); ++row)
-            GridModel::put(rows[row], column, numbers.at(qsizetype(row)));
-    });
-    return true;
 }
 
 SetsAggregation SetsTab::aggregation() const
@@ -402,20 +329,81 @@ void SetsTab::sbSaveGISClick()
     const Activity::Mark mark;
     if (hasParticipantInn(this, m_state.participant) && sendSets() &&
         m_state.session.TokenValid() && confirmed(this, "Вы хотите распечатать этикетки?") &&
-        numberSets())
+        numberSets(this, m_parts.exchange))
         emit labelsWanted();
 }
 
 void SetsTab::sbSaveNaborXmlClick()
 {
     const Activity::Mark mark;
+    saveSets();
+}
+
+bool SetsTab::saveSets()
+{
     if (!hasParticipantInn(this, m_state.participant))
+        return false;
+    const bool isSaved = saveFile(
+        {.title = "Сохранение файла формирования наборов",
+         .filter = "Файл для формирования наборов (*.xml)",
+         .fileName = "Наборы ИНН" + m_state.participant.inn() + "_" + dateText(now().date()),
+         .success = "Документ формирования наборов успешно записан в файл  "},
+        uploadFile(aggregation()));
+    if (isSaved)
+        m_unsent.clear();
+    return isSaved;
+}
+
+bool SetsTab::mayClose()
+{
+    return m_sending->mayClose() && mayLoseSets();
+}
+
+bool SetsTab::mayLoseSets()
+{
+    if (m_unsent.isEmpty())
+        return true;
+    const QMessageBox::StandardButton answer = askToSave(
+        this, "Наборы сформированы, но не отправлены: " + QString::number(m_unsent.size()) +
+                  " шт. Сохранить их в файл для отправки?");
+    return answer == QMessageBox::Save ? saveSets() : answer == QMessageBox::Discard;
+}
+
+void SetsTab::setsKept(const QStringList &codes)
+{
+    m_unsent.subtract(QSet<QString>(codes.begin(), codes.end()));
+    // After a refusal or a lost answer the sets are still to be sent: they stay.
+    if (m_unsent.isEmpty())
+        documentTried(true);
+}
+
+void SetsTab::setsRefused(const QStringList &codes)
+{
+    for (const GoodsSet &set : m_sets->sets()) {
+        if (set.isSet() && codes.contains(set.code.identifier))
+            m_unsent << set.code.identifier;
+    }
+    if (!m_unsent.isEmpty())
+        emit m_sets->contentChanged(); // they are there to be sent, as if just opened
+    followCodes();
+}
+
+/// A code that the user has deleted won't go into a set.
+void SetsTab::followCodes()
+{
+    const CodeTable &labels = m_state.codeTable;
+    // Other codes in the table say nothing of the sets.
+    if (m_unsent.isEmpty() || labels.isEmpty() || labels.SourceKind() != TableSource::NABOR)
         return;
-    saveFile({.title = "Сохранение файла формирования наборов",
-              .filter = "Файл для формирования наборов (*.xml)",
-              .fileName = "Наборы ИНН" + m_state.participant.inn() + "_" + dateText(now().date()),
-              .success = "Документ формирования наборов успешно записан в файл  "},
-             uploadFile(aggregation()));
+    QList<GoodsSet> sets = m_sets->sets();
+    const QStringList broken = takeOutMissing(sets, identifiers(labels));
+    if (broken.isEmpty())
+        return;
+    m_unsent.subtract(QSet<QString>(broken.begin(), broken.end()));
+    m_areFormed =
+        std::any_of(sets.begin(), sets.end(), [](const GoodsSet &set) { return set.isSet(); });
+    m_sets->replaceSets(sets);
+    fitColumns();
 }
 
 void SetsTab::sbSaveNaborXlsxClick()
@@ -438,7 +426,9 @@ void SetsTab::sbSaveNaborXlsxClick()
 
 void SetsTab::deleteSet()
 {
-    m_sets->deleteRow(ui->sgNabor->currentRow());
+    const int row = ui->sgNabor->currentRow();
+    m_unsent.remove(m_sets->text(row, SetTable::Identifier));
+    m_sets->deleteRow(row);
     m_sets->numberRows();
 }
 

@@ -2,11 +2,12 @@
 
 #include "document_tab.h"
 
+#include <QSet>
+
 #include <memory>
 
 class PackageSending;
 class SetTable;
-struct MarkingCode;
 struct SetsAggregation;
 
 namespace Ui
@@ -31,6 +32,11 @@ public:
     /// Takes the codes of sets from files and asks the catalogue what the sets hold.
     void openSetCodes(const QStringList &fileNames);
 
+    /// Asks about sets that were formed but not sent; false when they have to stay.
+    bool mayLoseSets();
+    /// The same when the program closes, where refused ones are told too.
+    bool mayClose();
+
 signals:
     void goodsCodesWanted(); ///< from files, into the code table
     void labelsWanted();
@@ -49,13 +55,14 @@ private:
 
     bool readSetCodes(const QStringList &fileNames);
     bool sbCheckNaborClick();
-    bool keepUnused(const QList<MarkingCode> &codes);
     bool checkGoods();
     bool checkSets();
-    void takeLabels(const QList<MarkingCode> &codes);
-    bool numberSets();
     SetsAggregation aggregation() const;
     bool sendSets();
+    bool saveSets();
+    void setsKept(const QStringList &codes);
+    void setsRefused(const QStringList &codes);
+    void followCodes();
 
     void showButtons();
     void fitColumns();
@@ -66,5 +73,6 @@ private:
     SetTable *m_sets;
     PackageSending *m_sending;
     Availability m_available;
+    QSet<QString> m_unsent;   ///< sets that were formed and stand in no file
     bool m_areFormed = false; ///< the sets have their goods, and the code table their labels
 };

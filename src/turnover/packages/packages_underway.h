@@ -1,0 +1,43 @@
+#pragma once
+
+#include "package.h"
+
+#include <QHash>
+
+class OperatorExchange;
+class SendingNotes;
+
+/// The packages that were sent in this run, until it is known what the operator has decided. What
+/// lies in a refused one may stand nowhere but in the code table.
+class PackagesUnderway
+{
+public:
+    explicit PackagesUnderway(OperatorExchange &exchange)
+        : m_exchange(exchange)
+    {
+    }
+
+    bool isEmpty() const { return m_sent.isEmpty(); }
+    /// They have gone, and count as saved in the code table.
+    void add(const QList<Package> &packages);
+    void accepted(const QStringList &codes);
+    /// They count as unsaved again.
+    void refused(const QStringList &codes);
+
+    /// Asks the operator. Neither list has what he has accepted.
+    struct News {
+        QStringList refused = {};
+        QStringList open = {}; ///< he is at them, or can't be asked
+    };
+    News ask(const SendingNotes &notes);
+
+private:
+    struct Sent {
+        Package package;
+        QString company;     ///< INN; another one isn't told
+        QStringList unsaved; ///< codes that stood in no file
+    };
+
+    OperatorExchange &m_exchange;
+    QHash<QString, Sent> m_sent; ///< by the package's code
+};
