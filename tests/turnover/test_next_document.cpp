@@ -103,13 +103,15 @@ private slots:
         buyer->setText("100");
         world.control<QLineEdit>("edGln")->setText("4810000000001");
         world.control<QLineEdit>("DocNamber")->setText("7");
-        for (int i = 0; i < 2; ++i) {
+        for (const QByteArray &number : QByteArrayList{"7", "1", "2"}) {
             world.loadCodes({"INTRODUCED"});
             const ScriptedDialogs dialogs({Sends, Created});
             world.press("btnSheepGoods");
-            QVERIFY(world.lastDocument().content.contains(R"("receiver_inn":"100")"));
+            const QByteArray document = world.lastDocument().content;
+            QVERIFY(document.contains(R"("receiver_inn":"100")"));
+            QVERIFY2(document.contains("\"document_num\":\"" + number + "\""),
+                     document.constData());
         }
-        QVERIFY(!world.lastDocument().content.contains(R"("document_num":"7")"));
         abroad->setChecked(false);
         QCOMPARE(buyer->text(), "7707083893");
     }

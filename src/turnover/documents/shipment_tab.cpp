@@ -311,8 +311,12 @@ EaeuShipment ShipmentTab::shipment() const
 
 void ShipmentTab::afterSending()
 {
-    if (ui->ckbEaES->isChecked())
-        m_state.settings.WriteBool("ShipEAES", "EAES", true); // for older versions
+    if (!ui->ckbEaES->isChecked())
+        return;
+    m_state.settings.WriteBool("ShipEAES", "EAES", true); // for older versions
+    // The next document, or invoice, would offer the same number.
+    if (m_fields.hasGoneCodes() && number() == m_offeredNumber)
+        m_offeredNumber = NewNamberSF(m_state.settings, m_state.participant.inn(), number());
 }
 
 void ShipmentTab::btnSheepGoodsClick()

@@ -222,6 +222,7 @@ void WithdrawalTab::showFields()
     const bool sale = m_salesReport;
 
     ui->cbPrichina->setEnabled(!sale);
+    ui->DateReceipt->setEnabled(!sale); // each receipt has its own
     ui->lVivod->setRowVisible(ui->cbVidDoc, ui->cbVidDoc->count() > 0);
     ui->pNameDocVivod->setVisible(ui->cbVidDoc->currentText() == OtherDocument);
 
