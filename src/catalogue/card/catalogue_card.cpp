@@ -33,6 +33,17 @@ std::optional<CardKind> cardKind(const QString &text)
     return {};
 }
 
+void CatalogueCard::takeNumbers(const CatalogueCard &from)
+{
+    using namespace CardFields;
+    for (const CardField field : {Gtin, GoodId, Status, Picture}) {
+        values.remove(field);
+        if (const auto value = from.values.constFind(field); value != from.values.constEnd())
+            values.insert(field, *value);
+    }
+    packages = from.packages;
+}
+
 bool isWholeGtin(const QString &text)
 {
     const QString gtin = text.trimmed();

@@ -89,6 +89,9 @@ struct CatalogueCard {
     QString operator[](CardField field) const { return values.value(field); }
     void set(CardField field, const QString &value) { values.insert(field, value); }
     std::optional<CardKind> kind() const { return cardKind(values.value(CardFields::Kind)); }
+    /// What the catalogue has given to one company and knows only of its card. Another company's
+    /// card of the same goods has its own.
+    void takeNumbers(const CatalogueCard &from);
 
     bool operator==(const CatalogueCard &) const = default;
 };

@@ -132,13 +132,14 @@ void SentCards::takeBack()
         write(lines);
 }
 
-void SentCards::addWorkbook(const QVector<CatalogueCard> &cards)
+void SentCards::addWorkbook(const QString &company, const QVector<CatalogueCard> &cards)
 {
     load();
     QStringList lines;
     for (const CatalogueCard &card : cards) {
-        if (isWholeGtin(card[Gtin].trimmed()) && !isTaken(card[Gtin]))
-            lines << keyOf(card[Gtin]) + Separator;
+        const QString key = company + Separator + gtinOf(card[Gtin]);
+        if (isWholeGtin(card[Gtin].trimmed()) && !m_names.contains(key))
+            lines << key + Separator;
     }
     if (!lines.isEmpty())
         write(m_lines + lines);

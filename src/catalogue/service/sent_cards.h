@@ -29,7 +29,7 @@ public:
     /// The catalogue has taken none of those that were added last.
     void takeBack();
     /// The cards stand in a workbook, and may be sent out of it one day.
-    void addWorkbook(const QVector<CatalogueCard> &cards);
+    void addWorkbook(const QString &company, const QVector<CatalogueCard> &cards);
 
 private:
     void load();

@@ -116,9 +116,7 @@ void CardEditor::load(const CatalogueCard &card)
 
 void CardEditor::setCopy(CatalogueCard card)
 {
-    for (const CardField field : {GoodId, Gtin, Status, Picture}) // they stay the other's
-        card.set(field, {});
-    card.packages.clear();
+    card.takeNumbers({});
     const std::optional<CardKind> kind = card.kind();
     if (!kind || !m_group.kinds.contains(*kind))
         card.set(Kind, {}); // none that can be made here
@@ -314,13 +312,6 @@ void CardEditor::offerGtins(const QStringList &gtins)
     showCard(m_card);
 }
 
-void CardEditor::changeSeries(const QStringList &gtins)
-{
-    offerGtins(gtins);
-    if (m_owner.kind == FieldsOwner::NewCard)
-        takeNextGtin();
-}
-
 void CardEditor::beginAnother(const QStringList &gtins)
 {
     becomeNew();
@@ -328,12 +319,15 @@ void CardEditor::beginAnother(const QStringList &gtins)
     takeNextGtin();
 }
 
-void CardEditor::setGivenGtin(const QString &gtin)
+void CardEditor::setNumbers(const CatalogueCard &card, FieldsOwner::Kind kind)
 {
-    m_card.set(Gtin, gtin);
+    m_card.takeNumbers(card);
     showCard(m_card);
     FieldsOwner owner = m_owner;
-    owner.card.set(Gtin, gtin);
+    owner.kind = kind;
+    for (const CardField field : {Gtin, GoodId})
+        owner.card.set(field, card[field]);
+    owner.card.packages = card.packages;
     setOwner(owner);
 }
 

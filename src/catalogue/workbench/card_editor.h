@@ -17,6 +17,8 @@ public:
 
     /// What would be sent: fields that the card hasn't are empty.
     CatalogueCard card() const;
+    /// With what no field shows.
+    const CatalogueCard &wholeCard() const { return m_card; }
     /// Replaces the whole card; looking at it changes none of its values. The key is that of a card
     /// of the table.
     void setCard(const CatalogueCard &card, int key = 0);
@@ -51,15 +53,13 @@ public:
 
     /// GTINs for this card, if it lacks one, and for the next ones.
     void offerGtins(const QStringList &gtins);
-    /// Those of another company: a new card gives its own back.
-    void changeSeries(const QStringList &gtins);
     /// What the fields show becomes a new card. False when there is no GTIN for another one: then
     /// they are still the old one's.
     bool becomeAnother();
     /// The same with the first of these.
     void beginAnother(const QStringList &gtins);
-    /// The card got it together with others of the table.
-    void setGivenGtin(const QString &gtin);
+    /// The card in the fields has got what this one has of the catalogue.
+    void setNumbers(const CatalogueCard &card, FieldsOwner::Kind kind);
 
     enum class Use { Add, Send };
     /// Whether the card may be added to the table or sent; says why not, asks whose it is and

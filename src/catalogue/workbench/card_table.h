@@ -54,6 +54,10 @@ public:
     /// Those that the user works by, the most important one first.
     QList<int> mainColumns() const;
 
+    /// Whose numbers the cards have.
+    const QString &company() const { return m_company; }
+    void setCompany(const QString &inn) { m_company = inn; }
+
     /// Composed cards that stand in no workbook and not in the catalogue.
     bool hasUnsaved() const { return m_hasUnsaved && isComposed() && count() > 0; }
     void setUnsaved(bool unsaved) { m_hasUnsaved = unsaved; }
@@ -82,6 +86,7 @@ private:
     TableLayout layout() const;
 
     const WorkbenchGroup &m_group;
+    QString m_company;
     Mode m_mode = Mode::Listed;
     QVector<ListedCard> m_listed;
     QVector<CatalogueCard> m_cards;

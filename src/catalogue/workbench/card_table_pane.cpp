@@ -361,7 +361,7 @@ void CardTablePane::saveSetTemplate(const CatalogueCard &set)
 
 bool CardTablePane::saveCards()
 {
-    const QString inn = m_state.participant.inn();
+    const QString inn = m_table.company(); // another one may work already
     const QString name = m_table.isComposed() ? "Описание товаров для НК Gondavel ИНН " + inn
                                               : "Описание Gtin для заказов Gondavel ИНН " + inn;
     const Dialogs::ChosenFiles chosen =

@@ -8,6 +8,7 @@
 #include "card_sending.h"
 #include "card_table_pane.h"
 #include "colours.h"
+#include "company_cards.h"
 #include "customs_codes_window.h"
 #include "dates.h"
 #include "dialogs.h"
@@ -59,6 +60,7 @@ CatalogueWindow::CatalogueWindow(ProgramState &state, OperatorExchange &exchange
     m_requests =
         new CardRequests(*this, state, m_client, group, *m_pane, *m_settingsPage, *ui->cbStatusNK);
     m_rows = new RowEditing(*this, group, *m_editor, *m_pane);
+    m_companyCards = std::make_unique<CompanyCards>(*m_editor, *m_pane, *m_settingsPage);
     new GtinSupply(*this, state, m_client, *m_editor, *m_rows, *m_pane, m_sentCards);
     placeParts();
     connectButtons();
@@ -71,9 +73,7 @@ CatalogueWindow::CatalogueWindow(ProgramState &state, OperatorExchange &exchange
         loadSettings();
         m_editor->showPage(0);
     });
-    connect(&state.participant, &Participant::anotherCompany, this,
-            &CatalogueWindow::followCompany);
-    loadSettings();
+    followCompany();
     m_pane->refresh();
 }
 
@@ -170,7 +170,7 @@ void CatalogueWindow::connectTable()
     connect(m_pane, &CardTablePane::cardWanted, this, &CatalogueWindow::showRow);
     connect(m_pane, &CardTablePane::pieceWanted, m_rows, &RowEditing::addToSet);
     connect(m_pane, &CardTablePane::workbookUsed, this,
-            [this] { m_sentCards.addWorkbook(m_table.cards()); });
+            [this] { m_sentCards.addWorkbook(m_table.company(), m_table.cards()); });
     connect(m_pane, &CardTablePane::checkWanted, this, [this] { m_support.sbCheckClick(); });
 
     connect(m_pane, &CardTablePane::moderationWanted, m_sending, &CardSending::moderateCurrent);
@@ -196,7 +196,7 @@ bool CatalogueWindow::mayLoseCards()
 
 bool CatalogueWindow::isFilled() const
 {
-    return m_table.count() > 0 || !m_editor->owner().isBlank || m_editor->hasTyped();
+    return !m_table.cards().isEmpty() || !m_editor->owner().isBlank || m_editor->hasTyped();
 }
 
 void CatalogueWindow::tellOfCards()
@@ -207,14 +207,16 @@ void CatalogueWindow::tellOfCards()
 
 void CatalogueWindow::startAnew()
 {
+    followCompany();
     m_table.clearCards();
     m_pane->refresh();
-    m_editor->offerGtins({});
     m_editor->clear();
 }
 
 void CatalogueWindow::showEvent(QShowEvent *event)
 {
+    if (!event->spontaneous())
+        followCompany();
     if (!event->spontaneous() && parentWidget())
         resize(parentWidget()->window()->size());
     QDialog::showEvent(event);
@@ -232,12 +234,18 @@ void CatalogueWindow::shown()
     m_editor->comeTo(Article);
 }
 
-/// GTINs come from the series of a company: they wait for it.
-void CatalogueWindow::followCompany(const QString &before)
+/// The company may have changed since the window was open: before the user sees it, or it asks the
+/// catalogue for anything, the cards are the present one's.
+void CatalogueWindow::followCompany()
 {
-    m_waitingGtins.insert(before, m_editor->offeredGtins());
-    m_editor->changeSeries(m_waitingGtins.take(m_state.participant.company()));
+    const QString company = m_state.participant.company();
+    const bool isAnother = company != m_table.company();
+    const QSignalBlocker byProgram(this); // nothing was typed or opened
+    if (isAnother && !m_table.company().isEmpty())
+        m_companyCards->putAside();
     loadSettings();
+    if (isAnother)
+        m_companyCards->bringBack(company);
 }
 
 void CatalogueWindow::loadSettings()
@@ -267,6 +275,7 @@ void CatalogueWindow::chooseCustomsCode()
 
 bool CatalogueWindow::NewTechKart(const QString &gtin)
 {
+    followCompany();
     const std::optional<CatalogueCard> card =
         m_rows->mayLeaveCard() ? m_requests->readCard(gtin, Whose::Anybodys) : std::nullopt;
     if (card)

@@ -13,6 +13,7 @@ class CardEditor;
 class CardRequests;
 class CardSending;
 class CardTablePane;
+class CompanyCards;
 class RowEditing;
 class SettingsPage;
 struct ProgramState;
@@ -41,8 +42,8 @@ public:
 
     /// Whether the program may close: composed cards that stand nowhere else can be saved first.
     bool mayLoseCards();
-    const GridModel &cards() const { return m_table; }
-    /// Whether there are cards in the table, or any in the fields.
+    /// Whether there are composed cards in the table, or any in the fields. What the catalogue
+    /// lists can be asked for again.
     bool isFilled() const;
     /// Empties both, as for a company whose cards they aren't.
     void startAnew();
@@ -65,7 +66,7 @@ private:
     void connectTable();
 
     void shown();
-    void followCompany(const QString &before);
+    void followCompany();
     void tellOfCards();
 
     void sendOneCard(bool moderation);
@@ -94,6 +95,6 @@ private:
     CardSending *m_sending;
     CardRequests *m_requests;
     RowEditing *m_rows;
-    QHash<QString, QStringList> m_waitingGtins; ///< that were offered to other companies, by INN
-    std::optional<QDate> m_listedUntil;         ///< when not today; for as long as the program runs
+    std::unique_ptr<CompanyCards> m_companyCards;
+    std::optional<QDate> m_listedUntil; ///< when not today; for as long as the program runs
 };

@@ -144,9 +144,9 @@ void RowEditing::showGivenGtin()
     const int row = editedRow();
     if (row < 0 || !m_table.cards().at(row)[GoodId].isEmpty())
         return;
-    const QString gtin = m_table.cards().at(row)[Gtin];
-    if (!gtin.isEmpty() && m_editor.card()[Gtin] != gtin)
-        m_editor.setGivenGtin(gtin);
+    const CatalogueCard &card = m_table.cards().at(row);
+    if (!card[Gtin].isEmpty() && m_editor.card()[Gtin] != card[Gtin])
+        m_editor.setNumbers(card, FieldsOwner::TableCard);
 }
 
 void RowEditing::fillCountry(const QString &country)
