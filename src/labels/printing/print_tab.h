@@ -7,6 +7,8 @@
 #include <functional>
 #include <memory>
 
+class LabelRange;
+class OfferedEan;
 class PreparedReport;
 struct PrintOrigin;
 struct PrintedReport;
@@ -52,25 +54,14 @@ private:
     void cbRazmChange();
     void cbNomClick();
     void cbViewClick();
-    void edFirstNMBExit();
-
-    // The range that is printed without a preview, by the numbers that the table shows.
-    void connectRange();
-    void tableLoaded();
-    void offerRange();
-    /// Nothing, after a message, when there is nothing to print.
-    std::optional<CodeTable::RowRange> chosenRows();
-    QString numbersOf(CodeTable::RowRange rows) const;
-    void rowsPrinted();
-
-    void participantChanged();
-    void offerEan();
 
     void sbPrintPdfClick();
     void sbEdTiketClick();
     void sbEANParamClick();
 
     bool hasEanSettings() const;
+    /// Nothing, after a message, when there is nothing that may be printed.
+    std::optional<CodeTable::RowRange> rowsToPrint();
     /// For a user's template or the chosen built-in layout.
     LabelOptions options(bool isTemplate = false) const;
     std::optional<PreparedReport> prepare(LabelSource &source);
@@ -79,18 +70,11 @@ private:
     std::function<void(const PrintedReport &)> listener(const LabelSource &source,
                                                         const PrintOrigin &origin,
                                                         const std::function<void()> &done);
-    /// Prints have used up the numbers before this one.
-    void keepEan(const std::optional<QString> &next);
 
     std::unique_ptr<Ui::PrintTab> ui;
     LabelLayouts m_layouts;
     MayPrint m_mayPrint;
-    LabelEan m_ean; // its number is the one that was offered last
-    QString m_eanSection;
+    OfferedEan *m_ean = nullptr;
+    LabelRange *m_range = nullptr;
     bool m_isStarting = true; // until the templates have been listed
-
-    bool m_isOffering = false;   // and nobody types
-    bool m_isRangeTyped = false; // since the codes were loaded
-    bool m_wasPrinted = false;   // the same
-    bool m_isRenumbered = false; // since the user printed, or typed the range
 };

@@ -40,10 +40,7 @@ private:
 
     void bbGetFiasClick();
     void sbOtchetClick();
-    bool checkInn();
     bool checkVetisGuid();
-    bool checkCodes();
-    bool keepReportableCodes();
     QByteArray confirmedReport(ReportKind kind);
 
     std::unique_ptr<Ui::UtilisationTab> ui;

@@ -1,0 +1,55 @@
+#include "offered_ean.h"
+
+#include "fields.h"
+#include "program_state.h"
+
+#include <QLineEdit>
+
+OfferedEan::OfferedEan(ProgramState &state, QLineEdit *field, QObject *parent)
+    : QObject(parent)
+    , m_state(state)
+    , m_field(field)
+{
+    connect(field, &QLineEdit::textChanged, this, [this] { showValid(m_field, true); });
+    connect(&state.participant, &Participant::changed, this, &OfferedEan::participantChanged);
+    participantChanged();
+}
+
+void OfferedEan::participantChanged()
+{
+    const QString &inn = m_state.participant.inn();
+    if (m_section == labelEanSection(inn))
+        return;
+    m_section = labelEanSection(inn);
+    setEan(readLabelEan(m_state.settings, inn));
+}
+
+LabelEan OfferedEan::ean() const
+{
+    LabelEan ean = m_ean;
+    ean.number = m_field->text();
+    return ean;
+}
+
+void OfferedEan::setEan(const LabelEan &ean)
+{
+    m_ean = ean;
+    m_field->setText(ean.number);
+}
+
+void OfferedEan::offer()
+{
+    if (m_field->text() != m_ean.number)
+        return;
+    m_ean.number = readLabelEan(m_state.settings, m_state.participant.inn()).number;
+    m_field->setText(m_ean.number);
+}
+
+void OfferedEan::keep(const std::optional<QString> &next)
+{
+    if (!next)
+        return;
+    m_ean.number = *next;
+    m_field->setText(*next);
+    storeEanNumber(m_state.settings, m_section, *next);
+}
