@@ -114,7 +114,7 @@ bool mayLoseCodes(QWidget *asking, ProgramState &state, const QSet<int> &rows)
     const QString text = hasPackages(state.codeTable)
                              ? u"Не сохранено и не отправлено, в какой упаковке лежат коды: %1 шт. "
                                "Сохранить?"_qs
-                             : u"В таблице %1 несохранённых кодов. Сохранить?"_qs;
+                             : u"В таблице несохранённых кодов: %1. Сохранить?"_qs;
     const QMessageBox::StandardButton answer = Dialogs::instance().message(
         asking, {.icon = QMessageBox::Warning,
                  .text = text.arg(unsaved.size()),

@@ -280,7 +280,7 @@ private slots:
             world.find<StringGrid>("sgKod")->selectAll();
         };
         const auto codesAreGone = [&] { return !world.window->isVisible() || table.rows() < 2; };
-        const QString question = "В таблице 2 несохранённых кодов. Сохранить?";
+        const QString question = "В таблице несохранённых кодов: 2. Сохранить?";
         QList<ScriptedDialogs::Answer> opening;
         if (command == "OpenFile")
             opening << ScriptedDialogs::Answer("Файл с кодами", QStringList(file));
