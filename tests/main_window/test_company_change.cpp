@@ -87,7 +87,7 @@ struct Office {
         find<DocumentTabs>({})->setCurrentWidget(tab);
         return tab;
     }
-    /// The values are "field=value".
+    /// The values are "field=value", or "field" for one that is ticked.
     void send(const QString &tab, const QStringList &values, const QString &button)
     {
         QWidget *shown = openTab(tab);
@@ -100,10 +100,8 @@ struct Office {
         if (auto *edit = tab.findChild<QLineEdit *>(field)) {
             edit->selectAll();
             QTest::keyClicks(edit, value);
-        } else if (auto *box = tab.findChild<QCheckBox *>(field)) {
-            box->setChecked(true);
         } else {
-            tab.findChild<QComboBox *>(field)->setCurrentText(value);
+            tab.findChild<QCheckBox *>(field)->setChecked(true);
         }
     }
     /// Something in each field that the user could fill.
@@ -147,7 +145,7 @@ private slots:
                                       << "btnGisSendVvod" << QStringList{"edTnVED=4011100003"};
         QTest::newRow("shipment") << "tsShipment"
                                   << "btnSheepGoods"
-                                  << QStringList{"ckbEaES=", "DocNamber=1", "INN_Resiv=123456789",
+                                  << QStringList{"ckbEaES", "DocNamber=1", "INN_Resiv=123456789",
                                                  "edGln=4601234567893"};
         QTest::newRow("withdrawal") << "tsReceipt"
                                     << "sbVivod" << QStringList{"DocVivod=1"};
