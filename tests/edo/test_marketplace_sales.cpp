@@ -191,8 +191,16 @@ private slots:
         QCOMPARE(world.steps, "К");
         QVERIFY(world.protocol.contains("Нет чека"));
         QVERIFY(world.protocol.contains("Протокол отправки успешно сохранен"));
+        const auto showsResults = [&world] {
+            const CodeLayout layout = world.state.codeTable.layout();
+            return std::any_of(layout.begin(), layout.end(), [](const CodeColumn &column) {
+                return column.title == "Результат";
+            });
+        };
+        QVERIFY(showsResults());
 
         world.sales.check();
+        QVERIFY(!showsResults()); // they would stand beside what has still to be sent
         const int sent = int(world.stand.server.requests(create).size());
         const ScriptedDialogs dialogs(
             {{"1 код, Дистанционная продажа, 01.03.2026, чеков: 1, сумма 7,25", QMessageBox::Ok},

@@ -31,7 +31,7 @@ int resultColumn(CodeTable &table)
         if (layout.at(column).title == ResultTitle)
             return column;
     }
-    return table.addColumns({{nullptr, ResultTitle}});
+    return table.addColumns({{.title = ResultTitle, .isAnswer = true}});
 }
 
 /// The first code of a receipt has the result, the others a "+".
