@@ -126,12 +126,9 @@ void DocumentTabs::takeCustomsCode(const CustomsCode &code)
 void DocumentTabs::follow(CompanyChange &companies)
 {
     for (DocumentTab *tab : std::as_const(m_tabs))
-        connect(
-            tab, &DocumentTab::edited, &companies,
-            companies.add(
-                {.isFilled = [tab] { return tab->isBegun(); },
-                 .empty = [tab] { tab->startDocument(); },
-                 .mayBeEmptied = [this, tab] { return tab != m_sets || m_sets->mayLoseSets(); }}));
+        connect(tab, &DocumentTab::edited, &companies,
+                companies.add({.isFilled = [tab] { return tab->isBegun(); },
+                               .empty = [tab] { tab->startDocument(); }}));
 }
 
 bool DocumentTabs::mayClose()

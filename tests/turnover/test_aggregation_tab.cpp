@@ -452,7 +452,11 @@ private slots:
         QVERIFY(world.tab.mayClose());
         QCOMPARE(world.state.codeTable.unsavedRows(), QSet<int>());
         world.stand.monitoring.setProcessing(0);
+        world.state.codeTable.clearCodes();
         QVERIFY(world.tab.mayClose());
+        const QString saved =
+            dialogs.messages().last().text.section("в файл ", 1).section("\r\n", 0, 0);
+        QCOMPARE(Xlsx::read(saved)->value(0).rows.value(0).value(1), box);
     }
 
     void waitsAsLongAsTheServiceAsks()

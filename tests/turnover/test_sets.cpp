@@ -384,7 +384,9 @@ private slots:
 
         world.tab.openSetCodes({world.folder.filePath("наборы.csv")});
         form();
-        ScriptedDialogs dialogs({{"с другим составом", QMessageBox::Ok}});
+        ScriptedDialogs dialogs({{"с другим составом, нужен другой код упаковки: " + sets.first() +
+                                      "\r\nОтправлять нечего",
+                                  QMessageBox::Ok}});
         world.press("sbSaveGIS");
         QCOMPARE(world.stand.books.unit(sets.first())->children, goods);
         QCOMPARE(world.documentsSent(), 1);

@@ -130,6 +130,7 @@ void AggregationTab::showFields()
 
     ui->lbSsCc->setText(sscc ? QString("SSCC-&код: ") : "&Код упаковки: ");
     ui->btnSSCCRnd->setVisible(sscc && !table);
+    ui->edSSCC->setReadOnly(table); // the row tells it
     ui->cbClearSSCC->setVisible(sscc);
     ui->sbPrintSSCC->setVisible(sscc);
     ui->sbTsdAgr->setVisible(sscc);

@@ -5,7 +5,6 @@
 #include "document_sending.h"
 #include "document_submission.h"
 #include "lost_documents.h"
-#include "operator_dictionaries.h"
 #include "operator_exchange.h"
 #include "program_state.h"
 #include "reported_packages.h"
@@ -13,16 +12,11 @@
 #include "service_pause.h"
 #include "short_list.h"
 #include "sscc.h"
-#include "text.h"
 
-#include <QElapsedTimer>
 #include <QSet>
-
-using namespace std::chrono_literals;
 
 namespace
 {
-constexpr auto longestProcessing = 8000ms; ///< as a rule
 constexpr int tooManyRequests = 429;
 const QString NotesFile = "Sent_packages.txt";
 const QString NotNoted = "Документ не отправлен: не удалось записать это в папку программы. "
@@ -91,8 +85,9 @@ PackageSending::PackageSending(OperatorExchange &exchange, QWidget *window)
     : QObject(window)
     , m_exchange(exchange)
     , m_window(window)
-    , m_underway(exchange)
+    , m_results(new PackageResults(exchange, window))
 {
+    connect(m_results, &PackageResults::refused, this, &PackageSending::refused);
 }
 
 bool PackageSending::send(const QList<Package> &packages, const MakeDocument &makeDocument, Way way,
@@ -129,7 +124,8 @@ bool PackageSending::sendAsOne(const QList<Package> &packages, const Document &d
     noteOutcome(notes, packages, outcome);
     if (outcome.isCreated()) {
         packagesGone(packages);
-        packagesDecided(namesOf(packages), toldDecision(m_exchange, document.summary, outcome.id));
+        m_results->decided(namesOf(packages),
+                           toldDecision(m_exchange, document.summary, outcome.id));
     }
     emit tried(outcome.isCreated() || outcome.mayExist);
     return outcome.isCreated();
@@ -137,7 +133,7 @@ bool PackageSending::sendAsOne(const QList<Package> &packages, const Document &d
 
 void PackageSending::packagesGone(const QList<Package> &packages)
 {
-    m_underway.add(packages);
+    m_results->add(packages);
     packagesKept(packages);
 }
 
@@ -150,35 +146,9 @@ void PackageSending::packagesKept(const QList<Package> &packages)
     emit kept(namesOf(packages));
 }
 
-void PackageSending::packagesDecided(const QStringList &codes, Decision decision)
-{
-    if (decision == Decision::Accepted)
-        m_underway.accepted(codes);
-    if (decision != Decision::Refused)
-        return;
-    m_underway.refused(codes);
-    emit refused(codes);
-}
-
 bool PackageSending::mayClose()
 {
-    if (m_underway.isEmpty())
-        return true;
-    PackagesUnderway::News news;
-    {
-        Busy busy(m_window);
-        busy.progress("Проверка упаковок в ГИС МТ", 0, 0);
-        news = m_underway.ask(packageNotes(m_exchange.state()));
-    }
-    QStringList told;
-    if (!news.refused.isEmpty()) {
-        emit refused(news.refused);
-        told << "Отправлены, но отклонены ГИС МТ: " + shortList(news.refused, ", ", 5);
-    }
-    if (!news.open.isEmpty())
-        told << "Отправлены, но ещё не подтверждены ГИС МТ: " + shortList(news.open, ", ", 5);
-    return told.isEmpty() ||
-           confirmed(m_window, told.join("\r\n") + "\r\nВсё равно закрыть программу?");
+    return m_results->mayClose(packageNotes(m_exchange.state()));
 }
 
 /// The packages that the operator doesn't have yet. The program may have been started anew since
@@ -198,12 +168,13 @@ QList<Package> PackageSending::unreported(const QList<Package> &packages, const 
             const ReportedPackages since =
                 findReported(m_exchange, chosen(packages, sent.accepted, Which::Named));
             reported.formed << since.formed;
-            reported.others << since.others;
+            reported.others << since.others; // and those of the first answer
+            reported.others.removeDuplicates();
             reported.failure = since.failure;
         }
     }
-    packagesDecided(sent.refused, Decision::Refused);
-    packagesDecided(reported.formed, Decision::Accepted);
+    m_results->decided(sent.refused, Decision::Refused);
+    m_results->decided(reported.formed, Decision::Accepted);
     packagesKept(chosen(packages, reported.formed, Which::Named));
     if (!reported.failure.isEmpty() &&
         !confirmed(m_window, "Не удалось узнать, какие упаковки уже есть в ГИС МТ\r\n" +
@@ -240,7 +211,7 @@ bool PackageSending::SendAggregationDocEach(const QList<Package> &packages,
                                             const MakeDocument &makeDocument, SendingNotes &notes)
 {
     const int total = int(packages.size());
-    QList<Created> created;
+    QList<PackageResults::Sent> created;
     QStringList doubtful;
     std::optional<Busy> busy;
     const auto begin = [&] {
@@ -265,7 +236,7 @@ bool PackageSending::SendAggregationDocEach(const QList<Package> &packages,
         rememberSent(m_exchange, document.summary, outcome);
         noteOutcome(notes, {package}, outcome);
         if (outcome.isCreated()) {
-            created << Created{package, outcome.id};
+            created << PackageResults::Sent{package, outcome.id};
             continue;
         }
         if (busy->stopRequested())
@@ -281,13 +252,14 @@ bool PackageSending::SendAggregationDocEach(const QList<Package> &packages,
     }
     busy.reset();
     QList<Package> gone;
-    for (const Created &sent : std::as_const(created))
+    for (const PackageResults::Sent &sent : std::as_const(created))
         gone << sent.package;
     packagesGone(gone);
     emit tried(!created.isEmpty() || !doubtful.isEmpty());
 
     if (created.size() == total) {
-        offerResults("Все документы агрегации yспешно отправлены", QMessageBox::Question, created);
+        m_results->offer("Все документы агрегации yспешно отправлены", QMessageBox::Question,
+                         created);
         return true;
     }
     QString result = "Отправлено документов агрегации: " + QString::number(created.size()) +
@@ -296,67 +268,6 @@ bool PackageSending::SendAggregationDocEach(const QList<Package> &packages,
     if (!doubtful.isEmpty())
         result +=
             "\r\nНеизвестно, созданы ли документы для упаковок: " + shortList(doubtful, ", ", 5);
-    offerResults(result, QMessageBox::Warning, created);
+    m_results->offer(result, QMessageBox::Warning, created);
     return !created.isEmpty();
-}
-
-/// A document that was sent may still be refused.
-void PackageSending::offerResults(const QString &message, QMessageBox::Icon icon,
-                                  const QList<Created> &sent)
-{
-    if (sent.isEmpty())
-        showWarning(m_window, message);
-    else if (Dialogs::instance().message(
-                 m_window, {.icon = icon,
-                            .text = message + "\r\nВы хотите узнать результат их обработки?",
-                            .buttons = QMessageBox::Ok | QMessageBox::Cancel,
-                            .defaultButton = QMessageBox::Ok}) == QMessageBox::Ok)
-        showResults(sent);
-}
-
-void PackageSending::showResults(const QList<Created> &sent)
-{
-    const int total = int(sent.size());
-    int accepted = 0;
-    int underway = 0;
-    QStringList others;
-    {
-        Busy busy(m_window);
-        busy.allowStop("ПРЕРВАТЬ");
-        QElapsedTimer waited;
-        waited.start();
-        for (int i = 0; i < total && !busy.stopRequested(); ++i) {
-            busy.progress("Результаты обработки документов", i, total);
-            const auto &[package, document] = sent.at(i);
-            HttpReply reply;
-            QString status;
-            Decision decision = Decision::Unknown;
-            const auto ask = [&] {
-                reply = GetDocForIdTrueApi(m_exchange, document, DocumentSort::Document,
-                                           WithContent::No);
-                status = textOf(firstObject(readAnswer(reply)), "status");
-                decision = reply.code == 200 ? decisionOn(status) : Decision::Unknown;
-                return decision;
-            };
-            while (ask() == Decision::Open && !waited.hasExpired(longestProcessing.count()) &&
-                   !busy.stopRequested())
-                Activity::pause(1s);
-            if (reply.code == 200)
-                m_exchange.sentDocuments().setStatus(document, StatusDocument(status));
-            accepted += decision == Decision::Accepted;
-            underway += decision == Decision::Open;
-            packagesDecided({package.code}, decision);
-            if (decision == Decision::Refused || decision == Decision::Unknown)
-                others << "Упаковка " + package.code + ": " +
-                              trimmedText(processingResult(reply, {}));
-        }
-    }
-    QString result =
-        "Обработано успешно: " + QString::number(accepted) + " из " + QString::number(total);
-    if (underway > 0)
-        result += "\r\nЕщё обрабатываются: " + QString::number(underway);
-    if (others.isEmpty())
-        showMessage(m_window, result);
-    else
-        showWarning(m_window, result + "\r\n" + shortList(others, "\r\n", 5));
 }

@@ -1,10 +1,8 @@
 #pragma once
 
 #include "document_summary.h"
-#include "lost_documents.h"
-#include "packages_underway.h"
+#include "package_results.h"
 
-#include <QMessageBox>
 #include <QObject>
 
 #include <functional>
@@ -49,21 +47,13 @@ signals:
     void tried(bool isGone); ///< the document exists, or may exist
 
 private:
-    struct Created {
-        Package package;
-        QString document;
-    };
-
     bool sendAsOne(const QList<Package> &packages, const Document &document, SendingNotes &notes);
     bool SendAggregationDocEach(const QList<Package> &packages, const MakeDocument &makeDocument,
                                 SendingNotes &notes);
     QList<Package> unreported(const QList<Package> &packages, const SendingNotes &notes);
-    void offerResults(const QString &message, QMessageBox::Icon icon, const QList<Created> &sent);
-    void showResults(const QList<Created> &sent);
     void packagesGone(const QList<Package> &packages);
-    void packagesDecided(const QStringList &codes, Decision decision);
 
     OperatorExchange &m_exchange;
     QWidget *m_window;
-    PackagesUnderway m_underway;
+    PackageResults *m_results;
 };

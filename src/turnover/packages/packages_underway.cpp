@@ -1,5 +1,6 @@
 #include "packages_underway.h"
 
+#include "document_checks.h"
 #include "operator_exchange.h"
 #include "program_state.h"
 #include "reported_packages.h"
@@ -74,6 +75,13 @@ PackagesUnderway::News PackagesUnderway::ask(const SendingNotes &notes)
         for (const QString &code : std::as_const(missing)) {
             if (m_sent.contains(code) && !open.contains(code))
                 news.refused << code;
+        }
+        const QStringList present = identifiers(m_exchange.state().codeTable);
+        const QSet<QString> table(present.begin(), present.end());
+        for (const QString &code : std::as_const(news.refused)) {
+            const Package &package = m_sent[code].package;
+            if (!table.contains(QSet<QString>(package.contents.begin(), package.contents.end())))
+                news.lost << package;
         }
         refused(news.refused);
     }

@@ -24,9 +24,10 @@ public:
     /// They count as unsaved again.
     void refused(const QStringList &codes);
 
-    /// Asks the operator. Neither list has what he has accepted.
+    /// Asks the operator. Nothing here is about what he has accepted.
     struct News {
         QStringList refused = {};
+        QList<Package> lost = {}; ///< those of the refused that have left the code table
         QStringList open = {}; ///< he is at them, or can't be asked
     };
     News ask(const SendingNotes &notes);

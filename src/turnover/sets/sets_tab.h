@@ -32,9 +32,8 @@ public:
     /// Takes the codes of sets from files and asks the catalogue what the sets hold.
     void openSetCodes(const QStringList &fileNames);
 
-    /// Asks about sets that were formed but not sent; false when they have to stay.
-    bool mayLoseSets();
-    /// The same when the program closes, where refused ones are told too.
+    /// Asks about sets that were formed but aren't sent or accepted; false when the user wants to
+    /// stay.
     bool mayClose();
 
 signals:
@@ -53,6 +52,7 @@ private:
     void deleteSet();
     void nClearNaborClick();
 
+    bool mayLoseSets();
     bool readSetCodes(const QStringList &fileNames);
     bool sbCheckNaborClick();
     bool checkGoods();
