@@ -1,3 +1,4 @@
+#include "correction_document.h"
 #include "eaeu_shipment.h"
 #include "introduction_document.h"
 #include "package_documents.h"
@@ -66,6 +67,13 @@ private slots:
                                 << "1 код, Отгрузка в ЕАЭС с признанием КИ (экспорт), 25.12.2026, "
                                    "документ № 7, БЕЛАРУСЬ, "
                                    "получатель 100";
+        QTest::newRow("other permits")
+            << summary(Correction{.participantInn = {},
+                                  .codes = {"1"},
+                                  .permits = {{"Декларация о соответствии", "RU 2", "04.03.2025"}},
+                                  .replacesPermits = true})
+            << "1 код, Корректировка сведений о кодах, Декларация о соответствии № RU 2, вместо "
+               "прежних документов";
         QTest::newRow("write-off") << summary(WriteOff{.inn = {},
                                                        .reason = "Утерян",
                                                        .document = {.kind = {}, .date = day},

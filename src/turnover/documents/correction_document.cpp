@@ -67,7 +67,11 @@ DocumentSummary summary(const Correction &correction)
         changes << (*correction.emissionType == 1 ? u"произведен в РФ"_qs : u"ввезен в РФ"_qs);
     for (const Correction::Permit &permit : correction.permits)
         changes << permit.kind + " № " + permit.number;
-    return {.type = TurnoverDocument::CIS_INFORMATION_CHANGE,
-            .codes = correction.codes,
-            .purpose = changes.join(", ")};
+    DocumentSummary summary{.type = TurnoverDocument::CIS_INFORMATION_CHANGE,
+                            .codes = correction.codes,
+                            .purpose = changes.join(", ")};
+    if (!correction.permits.isEmpty())
+        summary.details << (correction.replacesPermits ? u"вместо прежних документов"_qs
+                                                       : u"в дополнение к прежним документам"_qs);
+    return summary;
 }
