@@ -160,27 +160,6 @@ private slots:
         QCOMPARE(state->settings.ReadString("Sticker", "PrintOstat"), "0");
     }
 
-    void hiddenFieldsAreNotPrinted()
-    {
-        TestState world;
-        const auto state = world.start();
-        load(*state, labelRows(1));
-        TestParts parts(*state);
-        PrintTab tab(parts, mayPrint);
-        const QString pdf = world.folder.filePath("1.pdf");
-        const auto label = [&] {
-            const ScriptedDialogs dialogs({{"PDF", QStringList(pdf)}});
-            tab.findChild<QPushButton *>("sbPrintPdf")->click();
-            return printedPages(pdf).value(0);
-        };
-        const QImage bare = label();
-        tab.findChild<QCheckBox *>("cbOstat")->setChecked(true);
-        tab.findChild<QComboBox *>("cbGender")->setEditText("Шины зимние");
-        QVERIFY(label() != bare);
-        tab.findChild<QCheckBox *>("cbOstatki")->setChecked(false);
-        QCOMPARE(label(), bare);
-    }
-
     void aCopyOfABuiltInLabelIsChosen_data()
     {
         QTest::addColumn<QString>("file");

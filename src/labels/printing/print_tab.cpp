@@ -202,15 +202,13 @@ void PrintTab::cbViewClick()
 LabelOptions PrintTab::options(bool isTemplate) const
 {
     LabelOptions options;
-    if (ui->cbOstatki->isChecked()) { // else the labels have no additional fields
-        options.kind = ui->cbGender->currentText();
-        options.origin = ui->cbProduction->currentText();
-        options.isRemainder = ui->cbOstat->isChecked();
-    }
+    options.kind = ui->cbGender->currentText();
+    options.origin = ui->cbProduction->currentText();
     options.inn = m_state.participant.inn();
     options.userName = m_state.participant.userName();
     options.isNumbered = ui->cbNom->isChecked();
     options.hasLogo = ui->cbCZ->isChecked();
+    options.isRemainder = ui->cbOstat->isChecked();
     if (isTemplate || hasEanSettings()) {
         options.ean = m_ean->ean();
         options.hasBarcode = ui->cbEAN13->isChecked() || !hasEanSettings();
