@@ -106,6 +106,8 @@ void AggregationTab::showAvailability(const Availability &available)
     m_sscc->showAvailability(available);
     m_mass->showAvailability(available);
     m_fields.takeTurns();
+    if (!hasPackageTable())
+        ui->pParamPrint->hide();
     showFields();
 }
 
