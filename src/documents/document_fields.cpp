@@ -223,8 +223,9 @@ void DocumentFields::companyChanged(const QString &before)
     const QString &company = m_state.participant.company();
     for (Field &field : m_fields) {
         const bool isCompanys = field.owner == FieldOwner::Company;
-        const bool isKept = field.isTyped ? isCompanys || field.owner == FieldOwner::Box
-                                          : isCompanys && field.key.isEmpty();
+        const bool isKept = field.isTyped
+                                ? isCompanys || field.owner == FieldOwner::Box || field.isOfSeries
+                                : isCompanys && field.key.isEmpty();
         // What was typed before there was any company is the first one's.
         if (!isKept || before.isEmpty())
             continue;

@@ -36,6 +36,7 @@ struct DocumentField {
     Place older = {}; ///< where older versions look for it; choices stand only there
     /// The number whose date or kind this is: they come, stay and go together.
     QWidget *number = nullptr;
+    bool isOfSeries = false; ///< one document's, but out of the company's own numbers
     /// Shows what a new document begins with, where that isn't what the field began with.
     std::function<void()> empty = {};
     /// Where a widget tells two things in turn, whether it is this one's turn.

@@ -73,6 +73,8 @@ private slots:
         field->setText("77");
         state->participant.setInn("7721546864");
         other.activated();
+        QCOMPARE(other.number(), "16");
+        state->participant.setInn("7707083893");
         QCOMPARE(other.number(), "77");
     }
 
