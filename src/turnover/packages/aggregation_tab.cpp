@@ -11,6 +11,7 @@
 #include "mass_packages_panel.h"
 #include "own_packages.h"
 #include "package_contents.h"
+#include "package_loading.h"
 #include "package_sending.h"
 #include "program_state.h"
 #include "shown_contents.h"
@@ -452,45 +453,18 @@ void AggregationTab::cbATKChange()
 
 void AggregationTab::sbManyAgrClick()
 {
-    loadPackages("PathAgr",
-                 {.title = "Файл c данными для агрегации",
-                  .filters = {"Файлы с данными для агрегации (*.xlsx)"}},
-                 packagesOfWorkbook,
-                 "Вы открыли таблицу не соответствующую формату для массовой агрегации");
+    if (openPackageWorkbook(this, m_state))
+        packagesLoaded();
 }
 
 void AggregationTab::sbTsdAgrClick()
 {
-    loadPackages("PathTSD",
-                 {.title = "Файл выгрузки из ТСД", .filters = {"Файлы выгрузки из ТСД (*.txt)"}},
-                 packagesOfTerminal, "Не удалось открыть файл выгрузки из ТСД");
+    if (openTerminalPackages(this, m_state))
+        packagesLoaded();
 }
 
-void AggregationTab::loadPackages(const QString &folderKey, const Dialogs::FileQuestion &question,
-                                  PackageReader read, const QString &failure)
+void AggregationTab::packagesLoaded()
 {
-    const Dialogs::ChosenFiles chosen = askForFile(this, m_state.settings, folderKey, question);
-    if (chosen.names.isEmpty() || !mayLoseCodes(this, m_state))
-        return;
-    const QString &fileName = chosen.names.first();
-    PackageImport import;
-    {
-        const Busy busy(this);
-        import = read(fileName);
-    }
-    if (!import.fault.isEmpty()) {
-        showError(this, import.fault);
-        return;
-    }
-    if (import.rows.empty()) {
-        showMessage(this, failure);
-        return;
-    }
-    if (!import.doubt.isEmpty() && !confirmed(this, import.doubt + "\r\nВсё равно открыть файл?"))
-        return;
-    m_state.codeTable.load(std::move(import.rows), codeLayout(TableContent::Packages),
-                           TableSource::Agregat, "Загружен файл: ", fileName);
-    m_state.codeTable.tableSaved();
     cbTypeUpakChange();
     packagesFormed();
     ui->pParamPrint->show();

@@ -1,9 +1,7 @@
 #pragma once
 
-#include "dialogs.h"
 #include "document_tab.h"
 #include "package_documents.h"
-#include "package_import.h"
 
 #include <functional>
 #include <memory>
@@ -68,10 +66,7 @@ private:
     Aggregation aggregation() const;
     Reaggregation reaggregation() const;
     Disaggregation disaggregation() const;
-    using PackageReader = PackageImport (*)(const QString &fileName);
-    /// Asks for a file of codes with the package of each, which goes into the code table.
-    void loadPackages(const QString &folderKey, const Dialogs::FileQuestion &question,
-                      PackageReader read, const QString &failure);
+    void packagesLoaded();
 
     /// The code table holds packages with their contents.
     bool hasPackageTable() const;

@@ -28,7 +28,7 @@ public:
     struct News {
         QStringList refused = {};
         QList<Package> lost = {}; ///< those of the refused that have left the code table
-        QStringList open = {}; ///< he is at them, or can't be asked
+        QStringList open = {};    ///< he is at them, or can't be asked
     };
     News ask(const SendingNotes &notes);
 

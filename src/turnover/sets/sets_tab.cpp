@@ -2,19 +2,17 @@
 #include "ui_sets_tab.h"
 
 #include "busy.h"
-#include "code_files.h"
 #include "code_status_check.h"
 #include "dates.h"
 #include "dialogs.h"
 #include "document_checks.h"
-#include "file_name.h"
-#include "group_description.h"
 #include "operator_exchange.h"
 #include "package_documents.h"
 #include "package_sending.h"
 #include "program_state.h"
 #include "set_checks.h"
 #include "set_document.h"
+#include "set_files.h"
 #include "set_filling.h"
 #include "set_labels.h"
 #include "set_lookup.h"
@@ -22,9 +20,7 @@
 #include "turnover_group.h"
 #include "unsaved_codes.h"
 #include "upload_file.h"
-#include "xlsx.h"
 
-#include <QFileInfo>
 #include <QHeaderView>
 #include <QSet>
 
@@ -157,30 +153,11 @@ void SetsTab::openSetCodes(const QStringList &fileNames)
 
 bool SetsTab::readSetCodes(const QStringList &fileNames)
 {
-    const CodeImport import = readCodeFiles(fileNames, CodeFileKind::Station,
-                                            descriptionOf(m_state.group.group()).codeForms);
-    QList<GoodsSet> sets;
-    QSet<QString> known; // a set is formed once
-    const CodeLayout layout = import.layout();
-    for (const QStringList &row : import.rows) {
-        const CodeFacts facts = factsOf(layout, row);
-        const MarkingCode code{facts.identifier, facts.checkPart};
-        if (code.identifier.size() < IdentifierLength || known.contains(code.identifier))
-            continue;
-        known << code.identifier;
-        sets << GoodsSet{.code = code};
-    }
-    if (sets.isEmpty()) {
-        const bool isReadable =
-            std::all_of(fileNames.begin(), fileNames.end(),
-                        [](const QString &name) { return QFileInfo(name).isReadable(); });
-        showMessage(this, isReadable ? u"В выбранном Вами файле отсутствуют коды маркировки"_qs
-                                     : u"Не удалось открыть файл с кодами наборов"_qs);
+    const QList<GoodsSet> sets = readSets(this, m_state, fileNames);
+    if (sets.isEmpty())
         return false;
-    }
-    if (!import.warning.isEmpty())
-        showWarning(this, import.warning);
     m_areFormed = false;
+    m_unsent.clear();
     m_sets->replaceSets(sets);
     fitColumns();
     return true;
@@ -408,20 +385,7 @@ void SetsTab::followCodes()
 
 void SetsTab::sbSaveNaborXlsxClick()
 {
-    const Dialogs::ChosenFiles chosen = Dialogs::instance().saveFile(
-        this,
-        {.title = "Сохранить таблицу в формате xlsx",
-         .fileName = checkedFileName("Описание наборов Gondavel ИНН " + m_state.participant.inn()),
-         .filters = {"Таблица в формате Excel (*.xlsx)"},
-         .suffix = "xlsx"});
-    if (chosen.names.isEmpty())
-        return;
-    Xlsx::Sheet sheet;
-    sheet.name = "Описание наборов";
-    for (int row = 0; row < m_sets->rows(); ++row)
-        sheet.rows << m_sets->row(row);
-    if (!Xlsx::write(chosen.names.first(), {sheet}))
-        showError(this, "Ошибка создания файла");
+    saveSetWorkbook(this, m_state, *m_sets);
 }
 
 void SetsTab::deleteSet()
