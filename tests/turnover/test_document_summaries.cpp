@@ -74,11 +74,12 @@ private slots:
                                   .replacesPermits = true})
             << "1 код, Корректировка сведений о кодах, Декларация о соответствии № RU 2, вместо "
                "прежних документов";
-        QTest::newRow("write-off") << summary(WriteOff{.inn = {},
-                                                       .reason = "Утерян",
-                                                       .document = {.kind = {}, .date = day},
-                                                       .codes = {"1"}})
-                                   << "1 код, Списание ненанесенных КМ, 25.12.2026, Утерян";
+        QTest::newRow("write-off")
+            << summary(WriteOff{.inn = {},
+                                .reason = "Утерян",
+                                .document = {.kind = {}, .number = "7", .date = day},
+                                .codes = {"1"}})
+            << "1 код, Списание ненанесенных КМ, 25.12.2026, Утерян, документ № 7";
         QTest::newRow("box") << summary(Aggregation{.participantInn = {},
                                                     .packages = {{"146", {"1", "2", "3"}}}})
                              << "3 кода, Агрегация, упаковка 146";

@@ -9,6 +9,11 @@ bool PrimaryDocument::isOther() const
     return kind == OtherDocument;
 }
 
+QString PrimaryDocument::title() const
+{
+    return (isOther() ? name : kind) + " № " + number;
+}
+
 QString PrimaryDocument::typeCode() const
 {
     static const QHash<QString, QString> codes = {

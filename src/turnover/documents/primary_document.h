@@ -13,6 +13,7 @@ struct PrimaryDocument {
     QString name = {}; ///< of one of the kind OtherDocument, which has a name of its own
 
     bool isOther() const;
+    QString title() const; ///< "Кассовый чек № 15"
     /// The service's word for the kind.
     QString typeCode() const;
 };

@@ -66,7 +66,6 @@ DocumentSummary summary(const GoodsReturn &goods)
 {
     DocumentSummary summary{.type = TurnoverDocument::LP_RETURN, .codes = goods.codes};
     if (hasDocument(goods))
-        summary.details << goods.document.kind + " № " + goods.document.number + " от " +
-                               dateText(goods.document.date);
+        summary.details << goods.document.title() + " от " + dateText(goods.document.date);
     return summary;
 }

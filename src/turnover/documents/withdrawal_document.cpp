@@ -110,8 +110,7 @@ DocumentSummary summary(const Withdrawal &withdrawal)
                                 : "цены от " + moneyText(lowest) + " до " + moneyText(highest));
     const PrimaryDocument &paper = withdrawal.document;
     if (reason.hasDocument() && !paper.number.isEmpty())
-        summary.details << (paper.isOther() ? paper.name : paper.kind) + " № " + paper.number +
-                               " от " + dateText(paper.date);
+        summary.details << paper.title() + " от " + dateText(paper.date);
     if (tellsBuyer(reason, withdrawal)) {
         summary.partnerInn = withdrawal.buyerInn;
         summary.details << "покупатель ИНН " + withdrawal.buyerInn;

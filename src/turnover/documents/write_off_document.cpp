@@ -68,9 +68,12 @@ TurnoverDocument turnoverDocument(const WriteOff &writeOff)
 
 DocumentSummary summary(const WriteOff &writeOff)
 {
-    return {.type = documentType(writeOff.kind),
-            .codes = writeOff.codes,
-            .date = writeOff.document.date,
-            .details = {writeOff.kind == WriteOff::Kind::BeforeMarking ? u"до начала маркировки"_qs
-                                                                       : writeOff.reason}};
+    DocumentSummary summary{.type = documentType(writeOff.kind),
+                            .codes = writeOff.codes,
+                            .date = writeOff.document.date};
+    if (writeOff.kind == WriteOff::Kind::BeforeMarking)
+        summary.details << u"до начала маркировки"_qs << writeOff.document.title();
+    else
+        summary.details << writeOff.reason << "документ № " + writeOff.document.number;
+    return summary;
 }
