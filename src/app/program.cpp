@@ -24,10 +24,11 @@
 
 namespace
 {
-std::optional<QString> askPassPhrase(const QString &keyFile)
+std::optional<QString> askPassPhrase(const QString &keyFile, bool wasWrong)
 {
+    const QString asked = "Пароль к файлу " + QFileInfo(keyFile).fileName();
     return Dialogs::instance().passPhrase(QApplication::activeWindow(), "Пароль ключа",
-                                          "Пароль к файлу " + QFileInfo(keyFile).fileName());
+                                          wasWrong ? "Пароль неверен. " + asked : asked);
 }
 } // namespace
 

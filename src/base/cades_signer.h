@@ -12,8 +12,10 @@
 class CadesSigner : public Signer
 {
 public:
-    /// Asks the user for the pass phrase of a file; nothing when the user declines.
-    using AskPassPhrase = std::function<std::optional<QString>(const QString &fileName)>;
+    /// Asks the user for the pass phrase of a file; nothing when the user declines. `wasWrong`: he
+    /// has just given another one, which doesn't open it.
+    using AskPassPhrase =
+        std::function<std::optional<QString>(const QString &fileName, bool wasWrong)>;
 
     /// Pass phrases are kept in memory for the run. A file that the user declined to open is left
     /// out until his command has ended, or until retryDeclined().

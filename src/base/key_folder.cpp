@@ -161,7 +161,7 @@ bool KeyFolder::open(const QString &file, Asking asking, const TryPassPhrase &op
 
     const QString name = QFileInfo(file).fileName();
     for (int i = 0; i < attempts && !m_declined.contains(file); ++i) {
-        const std::optional<QString> passPhrase = m_ask(name);
+        const std::optional<QString> passPhrase = m_ask(name, i > 0);
         if (!passPhrase) {
             decline(file, "Пароль к файлу " + name + " не введён");
         } else if (opens(passPhrase->toUtf8())) {

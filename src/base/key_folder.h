@@ -22,7 +22,8 @@ struct KeyEntry {
 class KeyFolder
 {
 public:
-    using AskPassPhrase = std::function<std::optional<QString>(const QString &fileName)>;
+    using AskPassPhrase =
+        std::function<std::optional<QString>(const QString &fileName, bool wasWrong)>;
     enum class Asking { No, Yes };
 
     KeyFolder(QString folder, AskPassPhrase ask, OSSL_LIB_CTX *library);

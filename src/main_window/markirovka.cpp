@@ -184,10 +184,12 @@ void TMarkirovka::connectCompanies()
 {
     m_companyChange = new CompanyChange(*m_exchange, this);
     CodeTable &codes = m_state.codeTable;
-    connect(&codes, &CodeTable::contentChanged, m_companyChange,
-            m_companyChange->add({.isFilled = [&codes] { return !codes.isEmpty(); },
-                                  .empty = [&codes] { codes.clearCodes(); },
-                                  .mayBeEmptied = [this] { return mayLoseCodes(this, m_state); }}));
+    // Asked over the window where the user is: it may be the operator form.
+    connect(
+        &codes, &CodeTable::contentChanged, m_companyChange,
+        m_companyChange->add({.isFilled = [&codes] { return !codes.isEmpty(); },
+                              .empty = [&codes] { codes.clearCodes(); },
+                              .mayBeEmptied = [this] { return mayLoseCodes(nullptr, m_state); }}));
     m_tabs->follow(*m_companyChange);
 }
 

@@ -33,8 +33,8 @@ struct Answers {
 
     CadesSigner::AskPassPhrase ask()
     {
-        return [this](const QString &fileName) -> std::optional<QString> {
-            asked += fileName;
+        return [this](const QString &fileName, bool wasWrong) -> std::optional<QString> {
+            asked += wasWrong ? fileName + " again" : fileName;
             if (texts.isEmpty())
                 return std::nullopt;
             return texts.takeFirst();
@@ -220,7 +220,8 @@ private slots:
         QTest::qWait(300);
         answers.texts = {"не тот", "не тот", "не тот"};
         QVERIFY(sign().error.contains("user.p12 неверен"));
-        QCOMPARE(answers.asked.size(), 4);
+        QCOMPARE(answers.asked.mid(1),
+                 QStringList({"user.p12", "user.p12 again", "user.p12 again"}));
         QVERIFY(signer.isDeclined(thumbprint));
 
         signer.retryDeclined();

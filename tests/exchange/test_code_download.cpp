@@ -28,7 +28,7 @@ using Trouble = PracticeServer::Trouble;
 /// The program as far as it downloads codes.
 struct Program {
     Program(const QString &folder, const QString &clientToken)
-        : signer(folder, [](const QString &) { return std::nullopt; })
+        : signer(folder, [](auto...) { return std::nullopt; })
         , state(ProgramFolder(folder), signer)
         , exchange(state)
     {

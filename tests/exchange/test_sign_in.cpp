@@ -24,7 +24,7 @@ class TestSignIn : public QObject
     /// The program's part and the operator's, made anew for each test.
     struct World {
         explicit World(const QString &keyFolder)
-            : signer(keyFolder, [](const QString &) { return std::nullopt; })
+            : signer(keyFolder, [](auto...) { return std::nullopt; })
         {
             server.writeHosts(settings);
             thumbprint = signer.certificates().value(0).thumbprint;

@@ -23,7 +23,7 @@ private slots:
     {
         const QTemporaryDir folder;
         QVERIFY(!makePracticeCertificate({folder.path()}).isEmpty());
-        CadesSigner signer(folder.path(), [](const QString &) { return std::nullopt; });
+        CadesSigner signer(folder.path(), [](auto...) { return std::nullopt; });
         ProgramState state(ProgramFolder(folder.path()), signer);
         PracticeServer server;
         const SignInService service(server);
@@ -77,7 +77,7 @@ private slots:
         const QTemporaryDir folder;
         QVERIFY(!makePracticeCertificate({folder.path()}).isEmpty());
         QVERIFY(!makePracticeCertificate({folder.path(), "Бета", beta}).isEmpty());
-        CadesSigner signer(folder.path(), [](const QString &) { return std::nullopt; });
+        CadesSigner signer(folder.path(), [](auto...) { return std::nullopt; });
         ProgramState state(ProgramFolder(folder.path()), signer);
         PracticeServer server;
         const SignInService service(server);
@@ -125,7 +125,7 @@ private slots:
         QFETCH(int, code);
         const QTemporaryDir folder;
         QVERIFY(!makePracticeCertificate({folder.path()}).isEmpty());
-        CadesSigner signer(folder.path(), [](const QString &) { return std::nullopt; });
+        CadesSigner signer(folder.path(), [](auto...) { return std::nullopt; });
         ProgramState state(ProgramFolder(folder.path()), signer);
         PracticeServer server;
         const SignInService service(server);

@@ -119,7 +119,7 @@ struct Office {
 
     PracticeOperator stand;
     QTemporaryDir folder;
-    CadesSigner signer{keysOfBoth(), [](const QString &) { return std::nullopt; }};
+    CadesSigner signer{keysOfBoth(), [](auto...) { return std::nullopt; }};
     ProgramState state{ProgramFolder(folder.path()), signer};
     std::unique_ptr<TMarkirovka> window;
 };

@@ -69,7 +69,7 @@ struct World : PracticeCompany {
     MachineSettings machine{folder.filePath("machine.ini")};
     LabelSource labels{state.codeTable, {}};
     // Somebody who has no certificate yet
-    CadesSigner noKeys{folder.path(), [](const QString &) { return std::nullopt; }};
+    CadesSigner noKeys{folder.path(), [](auto...) { return std::nullopt; }};
     ProgramState newcomer{ProgramFolder(folder.path()), noKeys};
     OperatorExchange newcomersExchange{newcomer};
     QWidget desk; ///< in whose place large windows open

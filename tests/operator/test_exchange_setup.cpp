@@ -65,7 +65,7 @@ private:
         CertificateEntry certificate = listCertificates(signer.certificates(), {}).entries.value(0);
         QList<GrantingOrganisation> offered;
         QString answeredInn;
-        SetupQuestions ask{[](const QString &) { return std::nullopt; },
+        SetupQuestions ask{[](auto...) { return std::nullopt; },
                            [this](const QList<GrantingOrganisation> &organisations) {
                                offered = organisations;
                                return answeredInn.isEmpty() ? std::nullopt
@@ -261,7 +261,7 @@ private slots:
     {
         const QTemporaryDir folder;
         const QString keys = folder.filePath("Сертификаты");
-        CadesSigner signer(keys, [](const QString &) { return std::nullopt; });
+        CadesSigner signer(keys, [](auto...) { return std::nullopt; });
         ProgramState state(ProgramFolder(folder.path()), signer);
         OperatorExchange exchange(state);
         Journal journal(state);

@@ -31,7 +31,7 @@ struct PracticeCompany {
 
     PracticeOperator stand;
     QTemporaryDir folder;
-    CadesSigner signer{keyFolder(), [](const QString &) { return std::nullopt; }};
+    CadesSigner signer{keyFolder(), [](auto...) { return std::nullopt; }};
     ProgramState state{ProgramFolder(folder.path()), signer};
     OperatorExchange exchange{state};
 

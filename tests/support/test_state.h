@@ -8,7 +8,7 @@
 /// What windows need to be made in a test: settings in a folder of their own, and no certificate.
 struct TestState {
     QTemporaryDir folder;
-    CadesSigner signer{folder.path(), [](const QString &) { return std::nullopt; }};
+    CadesSigner signer{folder.path(), [](auto...) { return std::nullopt; }};
 
     /// As the program finds its settings when it starts.
     std::unique_ptr<ProgramState> start()
