@@ -7,5 +7,6 @@
 QString suffixFor(const QString &filter, const QString &usual);
 
 /// The file name with the suffix, unless it has one already. The end of a date or of a name
-/// ("Отчет 01.02.2024", "ООО им. Ленина") is none.
+/// ("Отчет 01.02.2024", "ООО им. Ленина") is none, and a text isn't named as a workbook or the
+/// other way round.
 QString withSuffix(const QString &fileName, const QString &suffix);

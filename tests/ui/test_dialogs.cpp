@@ -109,6 +109,10 @@ private slots:
         QTest::newRow("filter's") << "коды"
                                   << "Книга Excel (*.xlsx)"
                                   << "коды.xlsx";
+        QTest::newRow("a workbook called a text") << "коды.csv"
+                                                  << "Книга Excel (*.xlsx)"
+                                                  << "коды.csv.xlsx";
+        QTest::newRow("a text called a workbook") << "коды.xlsx" << text << "коды.xlsx.csv";
         QTest::newRow("any file") << "коды"
                                   << "Все файлы (*.*)"
                                   << "коды.csv";
