@@ -5,6 +5,7 @@
 #include "cell_typing.h"
 #include "date_typing.h"
 #include "dialogs.h"
+#include "double_click_guard.h"
 #include "markirovka.h"
 #include "program_state.h"
 #include "program_style.h"
@@ -64,6 +65,7 @@ int runProgram(int argc, char **argv, const std::function<void(ProgramState &)> 
 
     const InputLock inputLock;
     const WheelGuard wheelGuard;
+    const DoubleClickGuard doubleClickGuard;
     const CellTyping cellTyping;
     const DateTyping dateTyping;
     const WaitNotice waitNotice;

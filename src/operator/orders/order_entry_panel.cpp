@@ -131,6 +131,7 @@ void OrderEntryPanel::connectEntry()
     auto *add = new QAction(this);
     add->setObjectName("actionAddGtinZakaz");
     add->setShortcut(Qt::Key_F2);
+    add->setAutoRepeat(false); // each time more codes are ordered
     addAction(add);
     connect(add, &QAction::triggered, this, &OrderEntryPanel::actionAddGtinZakazExecute);
     connect(ui->AddGtinZakaz, &QPushButton::clicked, add, &QAction::trigger);
