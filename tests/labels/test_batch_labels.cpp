@@ -108,6 +108,19 @@ private slots:
         QCOMPARE(batch.read("old/" + name.chopped(4) + " (2).csv"), newer);
     }
 
+    void renamedFilesAreAskedAboutOnlyWhereTheyMissLabels()
+    {
+        Batch batch({{tyre, "Шина"}});
+        const ScriptedDialogs dialogs({{"успешно переименованы", QMessageBox::Ok},
+                                       {"успешно переименованы", QMessageBox::Ok},
+                                       {"части файлов (2)", QMessageBox::Cancel}});
+        for (const bool onlyNames : {true, true, false}) {
+            batch.add("order_1_gtin_" + tyre + "_quantity_1.csv", 1);
+            batch.run(onlyNames);
+        }
+        QCOMPARE(batch.files().filter("Шина"), (QStringList{"Шина (2).csv", "Шина.csv"}));
+    }
+
     void aFileWithoutLabelsIsNamed()
     {
         Batch batch({{tyre, "Шина"}});

@@ -89,6 +89,14 @@ QList<BatchFile> findBatchFiles(const QString &folder, const QList<GtinDescripti
     return files;
 }
 
+bool isNamedByBatch(const BatchFile &file, const QList<GtinDescription> &descriptions)
+{
+    return std::any_of(descriptions.begin(), descriptions.end(), [&](const GtinDescription &known) {
+        const QString &name = known.description;
+        return !name.isEmpty() && (file.name() == name || file.name().startsWith(name + " ("));
+    });
+}
+
 QString newBatchName(const BatchFile &file)
 {
     const QDir here = QFileInfo(file.path).dir();

@@ -26,6 +26,9 @@ struct BatchFile {
 };
 QList<BatchFile> findBatchFiles(const QString &folder, const QList<GtinDescription> &descriptions);
 
+/// Whether a batch has renamed the file before.
+bool isNamedByBatch(const BatchFile &file, const QList<GtinDescription> &descriptions);
+
 /// The path, without a suffix, under which the codes and their labels stand from now on: the
 /// description, or "… (2)" when there are such files already. None is ever replaced.
 QString newBatchName(const BatchFile &file);

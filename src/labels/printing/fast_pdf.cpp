@@ -159,10 +159,13 @@ bool TFastPdfForm::areFilesRight()
     m_state.settings.WriteString(section, "Pathgtin", ui->edNameGtin->text());
     m_state.settings.WriteString(section, "Pathmaket", ui->edShablon->text());
 
-    const auto unknown = std::count_if(m_files.begin(), m_files.end(), [](const BatchFile &file) {
-        // Those that a batch has made before have their labels beside them.
-        const bool isDone = file.gtin.isEmpty() && QFile::exists(file.path.chopped(4) + ".pdf");
-        return file.description.isEmpty() && !isDone;
+    // What a batch has made before is done: it has its labels beside it, if it needs any.
+    const auto isDone = [&](const BatchFile &file) {
+        return QFile::exists(file.path.chopped(4) + ".pdf") ||
+               (ui->cbOnlyName->isChecked() && isNamedByBatch(file, m_descriptions));
+    };
+    const auto unknown = std::count_if(m_files.begin(), m_files.end(), [&](const BatchFile &file) {
+        return file.description.isEmpty() && !(file.gtin.isEmpty() && isDone(file));
     });
     if (unknown > 0 && !confirmed(this, "ВНИМАНИЕ! Для части файлов (" + QString::number(unknown) +
                                             ") не найдены описания ГТИН. Продолжаем?")) {
