@@ -72,9 +72,11 @@ CodeImport readCodeFiles(const QStringList &fileNames, CodeFileKind kind, CodeFo
 
 /// The sheet of a table of Ozon's sales.
 inline const QString ozonSheet = "Продажи OZON";
+/// The sheet of codes with the package of each.
+inline const QString packageSheet = "Описания упаковок";
 
-/// Reads the first sheet of a workbook: whole codes in its first column, or a table with titles as
-/// this program saves it.
+/// Reads the first sheet of a workbook: whole codes in its first column, or a table as this program
+/// saves it.
 CodeImport readCodeWorkbook(const QString &fileName);
 
 /// Reads what a data terminal has scanned, one code a line with or without further fields.

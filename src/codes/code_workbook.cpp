@@ -76,6 +76,29 @@ void importList(CodeImport &import, const QList<QStringList> &rows)
     });
 }
 
+/// A table of packages: the code, its package and both check parts, without titles.
+void importPackages(CodeImport &import, const QList<QStringList> &rows)
+{
+    const CodeLayout &layout = codeLayout(TableContent::Packages);
+    import.titles.clear();
+    for (const CodeColumn &column : layout)
+        import.titles << column.title;
+    appendRows(import, rows, {}, [&layout](const QStringList &cells) {
+        const auto cell = [&cells](int column) {
+            return withWrittenSeparators(cells.value(column));
+        };
+        CodeFacts facts;
+        facts.identifier = cell(0);
+        facts.package = cell(1);
+        facts.checkPart = cell(2);
+        facts.packageCheckPart = cell(3);
+        QStringList row;
+        if (facts.identifier.size() > longestHeading)
+            setFacts(row, layout, facts);
+        return row;
+    });
+}
+
 void importTitled(CodeImport &import, QList<QStringList> rows)
 {
     qsizetype columns = FewestColumns;
@@ -114,7 +137,9 @@ CodeImport readCodeWorkbook(const QString &fileName)
     }
 
     QList<QStringList> &rows = sheets->first().rows;
-    if (!rows.isEmpty() && isOwnTable(rows))
+    if (sheets->first().name == packageSheet)
+        importPackages(import, rows);
+    else if (!rows.isEmpty() && isOwnTable(rows))
         importTitled(import, std::move(rows));
     else
         importList(import, rows);

@@ -3,6 +3,7 @@
 #include "code_table.h"
 #include "saved_columns.h"
 #include "test_registry.h"
+#include "xlsx.h"
 
 #include <QTemporaryDir>
 
@@ -121,6 +122,30 @@ private slots:
                     break; // the table before makes no difference
             }
         }
+    }
+
+    /// Saved without titles, for the next aggregation.
+    void codesStayInTheirPackages()
+    {
+        const QTemporaryDir folder;
+        const QString fileName = folder.filePath("packages.xlsx");
+        const QString code = "0104601234567893215!pQ8sAbCdE%1";
+        const QString tail = "\x1D"
+                             "91Key1";
+        Xlsx::Sheet sheet;
+        sheet.name = "Описания упаковок";
+        sheet.rows = {{code.arg(1), "00046070000000000076", tail, ""},
+                      {code.arg(2), "00046070000000000083", tail, ""}};
+        QVERIFY(Xlsx::write(fileName, {sheet}));
+
+        CodeTable opened;
+        readCodeWorkbook(fileName).loadInto(opened);
+        QCOMPARE(opened.SourceKind(), TableSource::Agregat);
+        QCOMPARE(opened.rows(), 2);
+        const CodeFacts second = factsOf(opened, 1);
+        QCOMPARE(second.identifier, code.arg(2));
+        QCOMPARE(second.package, "00046070000000000083");
+        QCOMPARE(second.checkPart, tail);
     }
 
     /// What older versions have saved, and lists that people make. Each cell says what it is.
