@@ -1,4 +1,5 @@
 #include "document_tabs.h"
+#include "fields.h"
 #include "print_tab.h"
 #include "string_grid.h"
 #include "test_parts.h"
@@ -46,6 +47,24 @@ private slots:
             }
         }
         QCOMPARE(missing, QStringList());
+    }
+
+    void aCorrectedCustomsCodeIsNotMarked()
+    {
+        TestState world;
+        const auto state = world.start();
+        TestParts parts(*state);
+        const DocumentTabs tabs(parts, [](CodeTable::RowRange) { return true; });
+        for (const QString &name : {u"edTnVED"_qs, u"edTnVedRemark"_qs, u"edTnVedKorr"_qs}) {
+            auto *field = tabs.findChild<QLineEdit *>(name);
+            QVERIFY2(field, qPrintable(name));
+            field->clear();
+            const QPalette usual = field->palette();
+            showValid(field, false);
+            QVERIFY(field->palette() != usual);
+            field->setText("4011100009");
+            QVERIFY2(field->palette() == usual, qPrintable(name));
+        }
     }
 };
 

@@ -54,6 +54,8 @@ CorrectionTab::CorrectionTab(const DocumentParts &parts, QWidget *parent)
     for (QDateEdit *date : {ui->dtpDatePrKor, ui->dtpSrokGodnKor, ui->dtpDateSertKorr})
         followToday(date);
     keepDigits(ui->edTnVedKorr, 10);
+    connect(ui->edTnVedKorr, &QLineEdit::textChanged, this,
+            [this] { showValid(ui->edTnVedKorr, true); });
     showWhileTicked(ui->cbTnvedKor, {ui->edTnVedKorr, ui->sbSpravTNVed});
     showWhileTicked(ui->ckbTipEmicKor, {ui->cbTipEmisKor});
     showWhileTicked(ui->cbDatePrKor, {ui->dtpDatePrKor});

@@ -45,6 +45,8 @@ RemarkTab::RemarkTab(const DocumentParts &parts, QWidget *parent)
     connect(ui->cbSertDoc, &QCheckBox::toggled, this, &RemarkTab::cbSertDocClick);
     connect(ui->edTnVedRemark, &QLineEdit::textEdited, this,
             [this] { ui->edTnVedRemark->setToolTip({}); }); // it told of the code before
+    connect(ui->edTnVedRemark, &QLineEdit::textChanged, this,
+            [this] { showValid(ui->edTnVedRemark, true); });
     connect(ui->sbTnVedRemafk, &QToolButton::clicked, this, &RemarkTab::customsCodeWanted);
     connect(ui->cbRemark, &QPushButton::clicked, this, &RemarkTab::cbRemarkClick);
     connect(ui->sbRemarkXML, &QPushButton::clicked, this, &RemarkTab::sbRemarkXMLClick);
