@@ -55,6 +55,22 @@ struct World : PracticeTab<TabWithoutLabels> {
     }
 };
 
+/// Stops whatever can be stopped.
+struct ImpatientUser : QTimer {
+    ImpatientUser()
+    {
+        callOnTimeout([] {
+            for (QWidget *window : QApplication::topLevelWidgets()) {
+                for (auto *button : window->findChildren<QPushButton *>()) {
+                    if (button->isVisible() && button->text() == "ПРЕРВАТЬ")
+                        button->click();
+                }
+            }
+        });
+        start(50);
+    }
+};
+
 } // namespace
 
 class TestAggregationTab : public QObject
@@ -459,6 +475,24 @@ private slots:
         QCOMPARE(Xlsx::read(saved)->value(0).rows.value(0).value(1), box);
     }
 
+    /// After a day with hundreds of packages.
+    void closingNeedNotAskAboutEach()
+    {
+        World world;
+        world.loadPackages({box, otherBox});
+        ScriptedDialogs dialogs(
+            {{"хотите создать 2шт.", QMessageBox::Ok},
+             {"Все документы агрегации", QMessageBox::Cancel},
+             {"ещё не подтверждены ГИС МТ: " + box + ", " + otherBox, QMessageBox::Ok}});
+        world.press("btnAgregat");
+        world.stand.server.answerNext("/api/v3/true-api/cises/info", {200, "[]"});
+        const QString documents = "/api/v4/true-api/doc";
+        world.stand.server.disturbNext(documents, PracticeServer::Trouble::Stall);
+        const ImpatientUser user;
+        QVERIFY(world.tab.mayClose());
+        QCOMPARE(world.stand.server.requests(documents).size(), 1);
+    }
+
     void waitsAsLongAsTheServiceAsks()
     {
         World world;
@@ -480,16 +514,7 @@ private slots:
         world.loadPackages({box, otherBox});
         world.stand.server.answerNext("/api/v3/true-api/lk/documents/create",
                                       {429, "{}", {"Retry-After: 60"}});
-        QTimer user;
-        connect(&user, &QTimer::timeout, this, [] {
-            for (QWidget *window : QApplication::topLevelWidgets()) {
-                for (auto *button : window->findChildren<QPushButton *>()) {
-                    if (button->isVisible() && button->text() == "ПРЕРВАТЬ")
-                        button->click();
-                }
-            }
-        });
-        user.start(50);
+        const ImpatientUser user;
         ScriptedDialogs dialogs(
             {{"хотите создать 2шт.", QMessageBox::Ok}, {"агрегации: 0 из 2", QMessageBox::Ok}});
         world.press("btnAgregat");

@@ -119,8 +119,13 @@ bool PackageResults::mayClose(const SendingNotes &notes)
     PackagesUnderway::News news;
     {
         Busy busy(m_window);
-        busy.progress("Проверка упаковок в ГИС МТ", 0, 0);
-        news = m_underway.ask(notes);
+        busy.allowStop("ПРЕРВАТЬ");
+        const auto goesOn = [&busy, total = m_underway.count()](int asked) {
+            busy.progress("Проверка упаковок в ГИС МТ", asked, total);
+            return !busy.stopRequested();
+        };
+        goesOn(0);
+        news = m_underway.ask(notes, goesOn);
     }
     QStringList told;
     if (!news.refused.isEmpty()) {

@@ -159,10 +159,15 @@ QList<Package> PackageSending::unreported(const QList<Package> &packages, const 
     SentPackages sent;
     {
         Busy busy(m_window);
-        busy.progress("Проверка упаковок в ГИС МТ", 0, 0);
+        busy.allowStop("ПРЕРВАТЬ");
+        const auto goesOn = [&](int asked) {
+            busy.progress("Проверка упаковок в ГИС МТ", asked, int(packages.size()));
+            return !busy.stopRequested();
+        };
+        goesOn(0);
         reported = findReported(m_exchange, packages);
-        sent =
-            findSent(m_exchange, notes, namesOf(chosen(packages, reported.formed, Which::Others)));
+        sent = findSent(m_exchange, notes,
+                        namesOf(chosen(packages, reported.formed, Which::Others)), goesOn);
         if (!sent.accepted.isEmpty() && reported.failure.isEmpty()) {
             // He may have accepted them between the two questions.
             const ReportedPackages since =

@@ -48,7 +48,8 @@ void PackagesUnderway::refused(const QStringList &codes)
     }
 }
 
-PackagesUnderway::News PackagesUnderway::ask(const SendingNotes &notes)
+PackagesUnderway::News PackagesUnderway::ask(const SendingNotes &notes,
+                                             const std::function<bool(int asked)> &goesOn)
 {
     News news;
     QList<Package> packages;
@@ -68,7 +69,7 @@ PackagesUnderway::News PackagesUnderway::ask(const SendingNotes &notes)
     if (!reported.failure.isEmpty()) {
         news.open << missing;
     } else {
-        const SentPackages sent = findSent(m_exchange, notes, missing);
+        const SentPackages sent = findSent(m_exchange, notes, missing, goesOn);
         accepted(sent.accepted); // in between, or they have been changed since
         const QStringList open = sent.underway + sent.inDoubt + sent.unclear;
         news.open << open;

@@ -4,6 +4,8 @@
 
 #include <QHash>
 
+#include <functional>
+
 class OperatorExchange;
 class SendingNotes;
 
@@ -24,13 +26,15 @@ public:
     /// They count as unsaved again.
     void refused(const QStringList &codes);
 
-    /// Asks the operator. Nothing here is about what he has accepted.
+    int count() const { return int(m_sent.size()); }
+
+    /// Asks the operator, for as long as `goesOn` says. Nothing here is about what he has accepted.
     struct News {
         QStringList refused = {};
         QList<Package> lost = {}; ///< those of the refused that have left the code table
         QStringList open = {};    ///< he is at them, or can't be asked
     };
-    News ask(const SendingNotes &notes);
+    News ask(const SendingNotes &notes, const std::function<bool(int asked)> &goesOn);
 
 private:
     struct Sent {

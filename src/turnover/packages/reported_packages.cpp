@@ -116,8 +116,9 @@ ReportedPackages findReported(OperatorExchange &exchange, const QList<Package> &
 }
 
 SentPackages findSent(OperatorExchange &exchange, const SendingNotes &notes,
-                      const QStringList &packages)
+                      const QStringList &packages, const std::function<bool(int asked)> &goesOn)
 {
+    const Fate unasked{&SentPackages::unclear, "Проверка прервана"};
     SentPackages sent;
     QHash<QString, Fate> documents; // a document may tell of many packages
     QHash<QDate, Fate> unknown;     // and so does a day's list
@@ -128,14 +129,17 @@ SentPackages findSent(OperatorExchange &exchange, const SendingNotes &notes,
         Fate fate;
         if (!note->document.isEmpty()) {
             if (!documents.contains(note->document))
-                documents.insert(note->document, fateOf(exchange, *note));
+                documents.insert(note->document,
+                                 goesOn(int(documents.size())) ? fateOf(exchange, *note) : unasked);
             fate = documents.value(note->document);
         } else if (mayStillArrive(note->time)) {
             fate.list = &SentPackages::inDoubt;
         } else {
             const QDate day = note->time.toUTC().date();
             if (!unknown.contains(day))
-                unknown.insert(day, fateOfUnknown(exchange, notes, note->time));
+                unknown.insert(day, goesOn(int(documents.size()))
+                                        ? fateOfUnknown(exchange, notes, note->time)
+                                        : unasked);
             fate = unknown.value(day);
         }
         if (fate.list)

@@ -2,6 +2,8 @@
 
 #include "package.h"
 
+#include <functional>
+
 class OperatorExchange;
 class SendingNotes;
 
@@ -14,6 +16,8 @@ struct ReportedPackages {
 ReportedPackages findReported(OperatorExchange &exchange, const QList<Package> &packages);
 
 /// The packages of these that may be in documents that were sent earlier, by what was noted then.
+/// Each document is asked about by itself: `goesOn` is told how many have been, and ends the
+/// questions with false.
 struct SentPackages {
     QStringList underway = {}; ///< the operator has still to decide on them
     QStringList inDoubt = {};  ///< the answer was lost, and their document may still turn up
@@ -23,4 +27,4 @@ struct SentPackages {
     QStringList reasons = {}; ///< why not, for the user
 };
 SentPackages findSent(OperatorExchange &exchange, const SendingNotes &notes,
-                      const QStringList &packages);
+                      const QStringList &packages, const std::function<bool(int asked)> &goesOn);
