@@ -285,6 +285,14 @@ private slots:
         world.load({sold});
         world.sales.check();
         QCOMPARE(receipts(world), "");
+
+        // An older version has written down for whom it was checked.
+        const QString file = world.folder.filePath("Reported_sales.txt");
+        QByteArray notes = *readWholeFile(file);
+        QVERIFY(writeWholeFile(file, notes.replace("\t.", "\tinn=7707083893\t.")));
+        world.load({sold});
+        world.sales.check();
+        QCOMPARE(receipts(world), "");
     }
 
     void aReturnThatCantBeNotedStopsTheCheck()

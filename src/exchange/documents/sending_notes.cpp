@@ -71,7 +71,7 @@ void SendingNotes::take(const QStringList &fields)
     qsizetype end = fields.size() - 1;
     if (fields.at(end - 1).startsWith(CompanyMark)) {
         --end;
-        if (fields.at(end) != m_company)
+        if (!m_company.isEmpty() && fields.at(end) != m_company)
             return;
     }
     Note note;

@@ -22,7 +22,7 @@ public:
     };
 
     /// The word begins each line. An occasion is told by as many texts. Another company's notes say
-    /// nothing; those of older versions have no company and count for each.
+    /// nothing; those of older versions have no company and count for each. Without an INN all do.
     SendingNotes(const QString &fileName, const QString &word, qsizetype occasionTexts = 0,
                  const QString &inn = {});
 
