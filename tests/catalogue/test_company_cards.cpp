@@ -84,6 +84,56 @@ private slots:
         QCOMPARE(world.pane().table().listed().value(0).goodId, "1002");
     }
 
+    /// Names are built of the goods' properties, and companies may trade in the same ones.
+    void anothersCardOfTheSameGoodsStaysIts()
+    {
+        WorkbenchWorld world;
+        world.editor().setCard(published());
+        workFor(world, m_other);
+        world.editor().setCard(
+            with(published(), {{Gtin, "4610000000014"}, {GoodId, "2001"}, {TariffCode, {}}}));
+        workFor(world, world.inn);
+        QVERIFY(world.editor().owner().kind == FieldsOwner::NewCard);
+        QCOMPARE(world.editor().card()[Gtin] + world.editor().card()[GoodId], "");
+    }
+
+    /// What is done for a company makes the cards its own, and the next one is asked about them.
+    void onlyWorkMakesCardsOnesOwn()
+    {
+        WorkbenchWorld world;
+        world.pane().showComposed({published(), sampleTyre("B", "4600000000022")});
+        workFor(world, m_other);
+        const QSignalSpy edited(&world.window, &CatalogueWindow::edited);
+        world.choose(1);
+        world.choose(0);
+        QCOMPARE(edited.size(), 0);
+        const ScriptedDialogs dialogs({{"Сгенерировать новые", QMessageBox::Ok},
+                                       {"Карточек: 2", QMessageBox::Ok},
+                                       {"успешно", QMessageBox::Ok},
+                                       {"Статус фида", QMessageBox::Ok}});
+        world.click("sbDraftAll");
+        QVERIFY(!edited.isEmpty());
+    }
+
+    /// Nobody is asked to save another table than the one that he has given up.
+    void clearedCardsAreNotUnsaved()
+    {
+        WorkbenchWorld world;
+        CardTable &table = world.pane().table();
+        table.addCard(published());
+        world.state.participant.setInn(m_other);
+        world.window.startAnew();
+        world.pane().showComposed({sampleTyre("B", "4610000000014")});
+        workFor(world, world.inn);
+        QVERIFY(!table.hasUnsaved());
+
+        table.addCard(published());
+        workFor(world, m_other);
+        table.setUnsaved(false); // saved without the first one's numbers
+        workFor(world, world.inn);
+        QVERIFY(table.hasUnsaved());
+    }
+
     /// As from a program that has never known the company before.
     void theNextCompanySendsNewCards()
     {

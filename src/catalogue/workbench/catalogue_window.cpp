@@ -148,7 +148,10 @@ void CatalogueWindow::connectEditor()
             m_client.declarationInfo("ЕАЭС N RU Д-RU.РА01.В.00001/24", date);
     });
     connect(m_editor, &CardEditor::ownerChanged, this, &CatalogueWindow::showWhetherEdited);
-    connect(m_editor, &CardEditor::ownerChanged, this, &CatalogueWindow::tellOfCards);
+    connect(m_editor, &CardEditor::ownerChanged, this, [this] {
+        if (m_editor->owner().kind != FieldsOwner::TableCard) // to look at a row is no work
+            tellOfCards();
+    });
     connect(m_editor, &CardEditor::typed, this, &CatalogueWindow::tellOfCards);
     connect(m_editor, &CardEditor::countryForAll, m_rows, &RowEditing::fillCountry);
     connect(m_editor, &CardEditor::pictureWanted, this, &CatalogueWindow::pictureWanted);
@@ -176,6 +179,7 @@ void CatalogueWindow::connectTable()
     connect(m_pane, &CardTablePane::moderationWanted, m_sending, &CardSending::moderateCurrent);
     connect(m_pane, &CardTablePane::signatureWanted, m_sending, &CardSending::signCurrent);
     connect(m_sending, &CardSending::oneCardSent, m_rows, &RowEditing::oneCardSent);
+    connect(m_sending, &CardSending::tablePrepared, this, &CatalogueWindow::tellOfCards);
     connect(m_sending, &CardSending::tablePrepared, this, [this] {
         m_rows->showGivenGtin();
         m_pane->fitColumns();

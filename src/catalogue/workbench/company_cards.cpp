@@ -4,7 +4,20 @@
 #include "card_table_pane.h"
 #include "settings_page.h"
 
+#include <algorithm>
+
 using namespace CardFields;
+
+namespace
+{
+/// Names can be alike: the next company may have opened its own card of these goods.
+bool isSameCard(CatalogueCard card, CatalogueCard other)
+{
+    card.takeNumbers({});
+    other.takeNumbers({});
+    return card == other;
+}
+} // namespace
 
 CompanyCards::CompanyCards(CardEditor &editor, CardTablePane &pane, SettingsPage &settings)
     : m_editor(editor)
@@ -18,12 +31,12 @@ void CompanyCards::putAside()
     const CardTable &table = m_pane.table();
     Kept kept{.listed = table.listed(),
               .fields = m_editor.owner(),
+              .card = m_editor.wholeCard(),
               .gtins = m_editor.offeredGtins(),
               .feedId = m_settings.feedId(),
               .isUnsaved = table.hasUnsaved()};
     for (int card = 0; card < table.cards().size(); ++card)
         kept.cards.insert(table.keyOf(card), table.cards().at(card));
-    kept.fields.card = m_editor.wholeCard(); // a new card may have got its GTIN since
     m_kept.insert(table.company(), kept);
 
     if (!table.isComposed())
@@ -46,8 +59,10 @@ void CompanyCards::bringBack(const QString &company)
         m_pane.showListed(own.listed);
     m_settings.setFeedId(own.feedId);
     changeRows(own.cards);
-    table.setUnsaved(table.hasUnsaved() || own.isUnsaved);
-    changeFields(own.fields);
+    const bool haveStayed = std::any_of(own.cards.keyBegin(), own.cards.keyEnd(),
+                                        [&table](int key) { return table.cardWith(key) >= 0; });
+    table.setUnsaved(table.hasUnsaved() || (own.isUnsaved && haveStayed));
+    changeFields(own);
     m_editor.offerGtins(own.gtins);
 }
 
@@ -64,15 +79,18 @@ void CompanyCards::changeRows(const QHash<int, CatalogueCard> &own)
     table.setUnsaved(wasUnsaved); // the user has changed nothing
 }
 
-void CompanyCards::changeFields(const FieldsOwner &own)
+void CompanyCards::changeFields(const Kept &own)
 {
     const CardTable &table = m_pane.table();
     const FieldsOwner &now = m_editor.owner();
     const int row = now.kind == FieldsOwner::TableCard ? table.cardWith(now.key) : -1;
+    const bool hasStayed = own.fields.kind != FieldsOwner::TableCard &&
+                           (isSameCard(own.fields.card, now.card) || // and was perhaps typed into
+                            isSameCard(own.card, m_editor.wholeCard()));
     if (row >= 0)
         m_editor.setNumbers(table.cards().at(row), FieldsOwner::TableCard);
-    else if (own.kind != FieldsOwner::TableCard && own.card[Name] == m_editor.wholeCard()[Name])
-        m_editor.setNumbers(own.card, own.kind);
+    else if (hasStayed)
+        m_editor.setNumbers(own.card, own.fields.kind);
     else
         m_editor.setNumbers({}, FieldsOwner::NewCard);
 }

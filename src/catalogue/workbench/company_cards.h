@@ -28,13 +28,14 @@ private:
         QHash<int, CatalogueCard> cards = {}; ///< of the table, by their keys
         QVector<ListedCard> listed = {};
         FieldsOwner fields = {};
-        QStringList gtins = {}; ///< for new cards
+        CatalogueCard card = {}; ///< in the fields
+        QStringList gtins = {};  ///< for new cards
         QString feedId = {};
         bool isUnsaved = false;
     };
 
     void changeRows(const QHash<int, CatalogueCard> &own);
-    void changeFields(const FieldsOwner &own);
+    void changeFields(const Kept &own);
 
     CardEditor &m_editor;
     CardTablePane &m_pane;
