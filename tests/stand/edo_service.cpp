@@ -42,11 +42,6 @@ PracticeReply wrappedRefusal(const QString &error)
     return {400, toBytes(Json::array({Json{{"err_message", inner.toStdString()}}}))};
 }
 
-qint64 wallClock(const QDateTime &time)
-{
-    return QDateTime(time.date(), time.time(), Qt::UTC).toSecsSinceEpoch();
-}
-
 qint64 secondsOf(const QString &date)
 {
     return QDateTime(QDate::fromString(date, "dd.MM.yyyy"), QTime(9, 0), Qt::UTC)
@@ -128,7 +123,7 @@ QString EdoService::addSent(const QByteArray &xml)
                         .invoice = readPracticeInvoice(xml),
                         .content = xml,
                         .state = KeptEdoDocument::Sent,
-                        .created = wallClock(QDateTime::currentDateTime())});
+                        .created = QDateTime::currentSecsSinceEpoch()});
     return m_documents.constLast().id;
 }
 
@@ -241,7 +236,7 @@ PracticeReply EdoService::upload(const Call &call)
     m_documents.append({.id = newId(),
                         .invoice = invoice,
                         .content = xml,
-                        .created = wallClock(QDateTime::currentDateTime())});
+                        .created = QDateTime::currentSecsSinceEpoch()});
     return {201, toBytes(Json{{"id", m_documents.constLast().id}})};
 }
 
