@@ -1,5 +1,7 @@
 #include "exchange_entries.h"
 
+#include "text.h"
+
 #include <QRegularExpression>
 #include <QStringList>
 
@@ -23,6 +25,13 @@ QString maskedHeader(const QByteArray &line)
         "|(?:(?:clienttoken|apikey|x-api-key|cookie|set-cookie):\\s*))\\S.*$",
         QRegularExpression::CaseInsensitiveOption | QRegularExpression::DotMatchesEverythingOption);
     return maskedUrl(QString::fromUtf8(line).replace(secret, "\\1" + mask));
+}
+
+/// Invoices are in Windows-1251. Pictures and archives aren't for reading.
+QString readable(const QByteArray &body)
+{
+    const std::optional<QString> text = fromUtf8(body);
+    return text || !body.contains("<?xml") ? text.value_or(QString()) : fromWindows1251(body);
 }
 
 QString headerLines(const QList<QByteArray> &headers)
@@ -52,7 +61,7 @@ QString requestEntry(const HttpRequest &request)
     using BodyInLog = HttpRequest::BodyInLog;
     const auto addBody = [&](QStringList &lines, BodyInLog place, const QString &label) {
         if (request.bodyInLog == place && !request.body.isEmpty())
-            lines += label + maskedBody(request, QString::fromUtf8(request.body));
+            lines += label + maskedBody(request, readable(request.body));
     };
 
     QStringList lines{"Method: " + QString::fromLatin1(request.method),
@@ -77,5 +86,5 @@ QString headersEntry(const QByteArray &statusLine, const QList<QByteArray> &head
 
 QString bodyEntry(const HttpRequest &request, const HttpReply &reply)
 {
-    return maskedBody(request, reply.text());
+    return maskedBody(request, readable(reply.body));
 }

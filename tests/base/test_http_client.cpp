@@ -367,6 +367,19 @@ private slots:
                                  "\r\n\r\n");
     }
 
+    void invoicesCanBeReadInTheLog()
+    {
+        const QByteArray invoice = "<?xml version=\"1.0\" encoding=\"windows-1251\"?><\xd4/>";
+        HttpRequest request = get("/x");
+        request.method = "POST";
+        request.body = invoice;
+        request.bodyInLog = HttpRequest::BodyInLog::AsDocument;
+        m_log->setEnabled(true);
+        m_server->answerNext("/x", {200, invoice});
+        send(request);
+        QCOMPARE(logBytes().count(invoice), 2);
+    }
+
     void signInIsLoggedWheneverTheFileExists()
     {
         HttpRequest request = get("/auth/key");
