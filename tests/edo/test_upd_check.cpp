@@ -120,6 +120,17 @@ private slots:
         QTEST(updDoubts(document), "doubts");
     }
 
+    void nobodySellsToHimself()
+    {
+        UpdDocument document = document503();
+        const QStringList usual = updDoubts(document);
+        document.buyer = document.seller;
+        QCOMPARE(updDoubts(document),
+                 QStringList("Покупатель и продавец — одна и та же компания") + usual);
+        document.buyer.kpp = "781101001";
+        QCOMPARE(updDoubts(document), usual);
+    }
+
     void signedInOneLine()
     {
         UpdDocument document = document503();

@@ -49,6 +49,23 @@ private slots:
         QCOMPARE(missing, QStringList());
     }
 
+    /// After a restart, when nobody has seen the companies change.
+    void onlyTheCompanysOwnBuyerIsProposed()
+    {
+        const auto proposedTo = [](const QString &company) {
+            TestState world;
+            const auto state = world.start();
+            state->participant.setInn(company);
+            state->settings.WriteString("Shipment", "Recipient_INN", "7721546864");
+            state->settings.WriteString("Shipment", "Sender_INN", "7707083893");
+            TestParts parts(*state);
+            const DocumentTabs tabs(parts, [](CodeTable::RowRange) { return true; });
+            return tabs.findChild<QLineEdit *>("INN_Resiv")->text();
+        };
+        QCOMPARE(proposedTo("7707083893"), "7721546864");
+        QCOMPARE(proposedTo("7721546864"), "");
+    }
+
     void aCorrectedCustomsCodeIsNotMarked()
     {
         TestState world;

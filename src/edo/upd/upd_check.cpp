@@ -186,6 +186,11 @@ QStringList updDoubts(const UpdDocument &document)
         {"Упаковки посчитаны как один товар каждая", countsPackagesAsPieces}};
 
     QStringList found;
+    const UpdParty &seller = document.seller;
+    // Branches have the same INN.
+    if (!seller.inn.isEmpty() && seller.inn == document.buyer.inn &&
+        seller.kpp == document.buyer.kpp)
+        found << "Покупатель и продавец — одна и та же компания";
     for (const auto &[text, applies] : doubts) {
         QList<int> numbers;
         for (int i = 0; i < int(document.lines.size()); ++i) {

@@ -50,6 +50,7 @@ ShipmentTab::ShipmentTab(const DocumentParts &parts, QWidget *parent)
     forgetAct();
 
     listFields();
+    forgetForeignBuyer();
     offerNumber();
     showGroup(m_state.group.group());
     ckbEaESClick();
@@ -102,6 +103,16 @@ void ShipmentTab::listFields()
          .isTold = anyCountry},
         {.widget = ui->cbContryEAES, .owner = Table, .isTold = isOnlyBelarus},
     });
+}
+
+/// The last invoice before this start may have been another company's.
+void ShipmentTab::forgetForeignBuyer()
+{
+    const QString inn = m_state.participant.inn();
+    if (m_state.settings.ReadString("Shipment", "Sender_INN", inn) == inn)
+        return;
+    m_fields.empty(ui->INN_Resiv);
+    m_fields.empty(ui->edName_Resiv);
 }
 
 /// Its files bring the buyer along, and their codes go by invoice.
@@ -252,6 +263,8 @@ bool ShipmentTab::CheckShipment()
         return false;
     }
     m_fields.store();
+    if (!ui->ckbEaES->isChecked())
+        m_state.settings.WriteString("Shipment", "Sender_INN", m_state.participant.inn());
     m_state.settings.WriteString("Shipment", "NumberDok", ui->DocNamber->text());
     return true;
 }

@@ -47,6 +47,7 @@ signals:
 
 private:
     void listFields();
+    void forgetForeignBuyer();
     bool isOfMarketplace() const;
     void offerNumber();
     void showNextNumber();
