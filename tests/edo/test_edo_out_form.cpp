@@ -117,6 +117,7 @@ private slots:
         QCOMPARE(editor.stand.edo.documents().size(), 1);
         QCOMPARE(editor.stand.edo.documents().first().invoice.sum, 10000);
         QCOMPARE(editor.stand.edo.documents().first().state, KeptEdoDocument::Sent);
+        QCOMPARE(editor.form->findChild<QLineEdit *>("edSummAll")->text(), "100,00");
     }
 
     /// Its codes are still free for another invoice.

@@ -45,7 +45,12 @@ TEDO_OutForm::TEDO_OutForm(const Parts &parts, const OutgoingUpd &opened, QWidge
     setWindowFlag(Qt::WindowMaximizeButtonHint);
     m_header = std::make_unique<InvoiceHeader>(*ui, parts.exchange, m_opened, *this);
     m_consent = std::make_unique<InvoiceConsent>(*this, parts.exchange, *m_header, m_source);
-    connect(&m_stored, &StoredInvoice::sent, this, &TEDO_OutForm::showAccess);
+    connect(&m_stored, &StoredInvoice::sent, this, [this](const UpdDocument &document) {
+        if (content() == m_unchanged)
+            showAccess();
+        else
+            showDocument(document); // without the changes that came too late for it
+    });
     ui->sgEDO->setLines(m_lines, m_source);
     connect(ui->sgEDO, &UpdLineGrid::cardWanted, this, &TEDO_OutForm::N1Click);
     connect(&m_lines, &UpdLineModel::totalsChanged, this, &TEDO_OutForm::showTotals);

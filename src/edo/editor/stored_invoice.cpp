@@ -95,7 +95,7 @@ void StoredInvoice::show(const UpdSending &sending, const UpdDocument &document)
         return;
     }
     m_status = "Подписан";
-    emit sent();
+    emit sent(document);
     rememberPrices(m_sentLines, m_exchange, document.buyer.inn);
     showMessage(m_window, "Документ отгрузки успешно подписан и отправлен по ЭДО");
 }

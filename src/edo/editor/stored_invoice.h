@@ -30,7 +30,8 @@ public:
     void sendDraft(bool isChangedHere);
 
 signals:
-    void sent();
+    /// As the buyer has it.
+    void sent(const UpdDocument &document);
 
 private:
     void show(const UpdSending &sending, const UpdDocument &document);
