@@ -102,6 +102,11 @@ void ParticipantPanel::endTyping()
 /// shortcut or with a menu.
 bool ParticipantPanel::eventFilter(QObject *watched, QEvent *event)
 {
+    // A list that drops down keeps the release to itself, and what follows may come by keyboard.
+    if (event->type() == QEvent::FocusIn && watched != ui->INN_CZ &&
+        static_cast<QFocusEvent *>(event)->reason() == Qt::PopupFocusReason)
+        QMetaObject::invokeMethod(this, &ParticipantPanel::endTyping, Qt::QueuedConnection);
+
     const bool isReleased = event->type() == QEvent::MouseButtonRelease;
     const bool opensMenu =
         event->type() == QEvent::ContextMenu ||

@@ -9,6 +9,7 @@
 #include "scripted_dialogs.h"
 #include "test_registry.h"
 
+#include <QAbstractItemView>
 #include <QAction>
 #include <QCheckBox>
 #include <QComboBox>
@@ -198,6 +199,19 @@ private slots:
         QVERIFY(!document.content.isEmpty());
         QCOMPARE(document.inn, beta);
         QCOMPARE(document.errors, expected.errors);
+    }
+
+    /// Whoever chooses from a list next may go on by keyboard, and sign.
+    void aTypedInnCountsOnceAListIsClosed()
+    {
+        Office office;
+        office.openTab("tsKill");
+        office.type("INN_CZ", alpha);
+        auto *reasons = office.find<QComboBox>("cbReason");
+        QTest::mouseClick(reasons, Qt::LeftButton);
+        QCOMPARE(office.state.participant.inn(), "");
+        QTest::keyClick(reasons->view(), Qt::Key_Return);
+        QTRY_COMPARE(office.state.participant.inn(), alpha);
     }
 };
 
