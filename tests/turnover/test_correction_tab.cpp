@@ -136,6 +136,27 @@ private slots:
         QVERIFY(permits.isEmpty());
     }
 
+    /// The question before signing was answered with no for that.
+    void permitCanBePutRight()
+    {
+        SendingCompany company;
+        company.loadCodes({"INTRODUCED"});
+        CorrectionTab tab(company);
+        tab.showAvailability(CanSend);
+        auto *send = tab.findChild<QPushButton *>("cbCisChange");
+        QTest::keyClicks(tab.findChild<QLineEdit *>("edNameDokKorr"), "RU 1");
+        ScriptedDialogs dialogs({{"№ RU 1", QMessageBox::Cancel},
+                                 {"Сертификат соответствия № RU 1", QMessageBox::Ok},
+                                 {"успешно создан", QMessageBox::Cancel}});
+        send->click();
+        tab.findChild<QDateEdit *>("dtpDateSertKorr")->setDate({2025, 3, 4});
+        tab.findChild<QComboBox *>("cbVidDocKorr")->setCurrentIndex(0);
+        send->click();
+        const QByteArray body = company.stand.monitoring.documents().constLast().content;
+        QCOMPARE(body.count("permitDocNumber"), 1);
+        QVERIFY2(body.contains(R"("permitDocDate":"04.03.2025")"), body.constData());
+    }
+
     void documentHasItsLimit()
     {
         SendingCompany company;

@@ -132,21 +132,20 @@ void CorrectionTab::sbAddSertClick()
     const QString number = trimmedText(ui->edNameDokKorr->text());
     if (number.isEmpty())
         return refuse("Вы не указали номер разрешительного документа");
-    if (hasPermit(number))
+    if (permitRow(number) >= 0)
         return refuse("Документ с таким номером уже присутствует в таблице. "
                       "Укажите другой номер");
     addPermit(number, dateText(ui->dtpDateSertKorr->date()));
     ui->edNameDokKorr->clear();
 }
 
-bool CorrectionTab::hasPermit(const QString &number) const
+int CorrectionTab::permitRow(const QString &number) const
 {
     const GridModel &permits = ui->sgSert->grid();
-    for (int row = 0; row < permits.rows(); ++row) {
-        if (permits.text(row, PermitColumn::DocumentNumber) == number)
-            return true;
-    }
-    return false;
+    int row = permits.rows() - 1;
+    while (row >= 0 && permits.text(row, PermitColumn::DocumentNumber) != number)
+        --row;
+    return row;
 }
 
 void CorrectionTab::addPermit(const QString &number, const QString &date)
@@ -159,17 +158,26 @@ void CorrectionTab::addPermit(const QString &number, const QString &date)
 }
 
 /// A document that was typed counts, whether or not the user has put it into the table. The one of
-/// the last time does not, nor one that he has deleted from the table since.
+/// the last time does not, nor one that he has deleted from the table since. One that stands there
+/// is as the fields show it: he may have put them right after an attempt.
 void CorrectionTab::AddSertKorr()
 {
     const QString number = trimmedText(ui->edNameDokKorr->text());
     const bool isTyped = ui->edNameDokKorr->isModified();
     ui->edNameDokKorr->setModified(false);
-    if (ui->pDeclaration->isHidden() || !isTyped || number.isEmpty() || hasPermit(number))
+    if (ui->pDeclaration->isHidden() || number.isEmpty())
         return;
-    const bool isRegistration =
-        ui->cbVidDocKorr->currentText() == "Свидетельство о гос. регистрации";
-    addPermit(number, isRegistration ? u"----------"_qs : dateText(ui->dtpDateSertKorr->date()));
+    const QString kind = ui->cbVidDocKorr->currentText();
+    const QString date = kind == "Свидетельство о гос. регистрации"
+                             ? u"----------"_qs
+                             : dateText(ui->dtpDateSertKorr->date());
+    if (const int row = permitRow(number); row >= 0) {
+        GridModel &permits = ui->sgSert->grid();
+        permits.setText(row, PermitColumn::Kind, kind);
+        permits.setText(row, PermitColumn::Date, date);
+    } else if (isTyped) {
+        addPermit(number, date);
+    }
 }
 
 void CorrectionTab::sbDelSgrClick()

@@ -25,7 +25,7 @@ public:
 
 private:
     void sbAddSertClick();
-    bool hasPermit(const QString &number) const;
+    int permitRow(const QString &number) const; ///< -1 when it isn't in the table
     void addPermit(const QString &number, const QString &date);
     void AddSertKorr();
     void sbDelSgrClick();
