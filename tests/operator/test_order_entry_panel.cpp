@@ -217,7 +217,7 @@ private slots:
         world.add(tyre, "10");
         const ScriptedDialogs dialogs(
             {{"Не забудьте пополнить счет на сумму 5,10 руб.", QMessageBox::Ok},
-             {"Вы уверены, что хотите создать заказ в СУЗ?", QMessageBox::No}});
+             {"GTIN: 1, кодов: 10 на сумму 6,10 руб.", QMessageBox::No}});
         world.create();
         QVERIFY(world.stand.station.orders().isEmpty());
         QCOMPARE(world.orders.rows(), 1);

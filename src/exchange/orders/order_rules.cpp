@@ -112,10 +112,15 @@ std::optional<OrderFault> faultOfOrder(const OrderTable &orders, const OrderGrou
     return {};
 }
 
-qint64 orderCost(const OrderTable &orders)
+qint64 orderedCodes(const OrderTable &orders)
 {
     qint64 codes = 0;
     for (int row = 0; row < orders.rows(); ++row)
         codes += orderedQuantity(orders.text(row, OrderTable::Quantity));
-    return codes * codePrice;
+    return codes;
+}
+
+qint64 orderCost(const OrderTable &orders)
+{
+    return orderedCodes(orders) * codePrice;
 }

@@ -24,5 +24,6 @@ std::optional<OrderFault> faultOfLine(const OrderLine &line, const OrderGroup &g
 std::optional<OrderFault> faultOfOrder(const OrderTable &orders, const OrderGroup &group,
                                        const QString &releaseMethod);
 
-/// What all the codes cost, in kopecks.
+qint64 orderedCodes(const OrderTable &orders);
+/// What they cost, in kopecks.
 qint64 orderCost(const OrderTable &orders);

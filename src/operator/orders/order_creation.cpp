@@ -84,15 +84,18 @@ bool OrderCreation::isConfirmed()
     }
     question.title = "Подтверждение создания заказа";
     const QString company = m_exchange.state().participant.signedFor();
-    const QString signedFor = company.isEmpty() ? QString() : "\r\n\r\nЗаказ создается " + company;
+    const QString what = "\r\n\r\nGTIN: " + QString::number(m_orders.rows()) +
+                         ", кодов: " + QString::number(orderedCodes(m_orders)) + " на сумму " +
+                         moneyText(orderCost(m_orders)) + " руб." +
+                         (company.isEmpty() ? QString() : "\r\nЗаказ создается " + company);
     if (mayExist()) {
         question.text = "Станция не подтвердила прошлый заказ, но могла его создать"
                         "\r\nЕсли он есть в журнале, эти коды будут оплачены еще раз\r\n\r\n"
                         "Вы проверили журнал и хотите создать заказ снова?" +
-                        signedFor;
+                        what;
         return answeredYes(m_widget, question);
     }
-    question.text = "Вы уверены, что хотите создать заказ в СУЗ?" + signedFor;
+    question.text = "Вы уверены, что хотите создать заказ в СУЗ?" + what;
     return asksNothing() || answeredYes(m_widget, question);
 }
 
