@@ -21,8 +21,7 @@ bool isTold(const QString &status)
         CodeStatus::LoanRetired,    CodeStatus::RemarkRetired,
         CodeStatus::AppliedNotPaid, CodeStatus::CustomsRefused,
         CodeStatus::CustomsWaiting, CodeStatus::CustomsControl,
-        CodeStatus::NotFound,       CodeStatus::WrongLength,
-        CodeStatus::WrongSeparator,
+        CodeStatus::NotFound,
     };
     return told.contains(status);
 }

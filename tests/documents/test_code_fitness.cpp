@@ -34,6 +34,10 @@ private slots:
             << TurnoverDocument::LK_REMARK
             << QStringList{CodeStatus::Error, "NEW_WORD", CodeStatus::NotFound}
             << "Не подходит статус: 1 код (НЕ НАЙДЕН). Статус не проверен: 2 кода";
+        QTest::newRow("refused as labels")
+            << TurnoverDocument::WRITE_OFF
+            << QStringList{CodeStatus::WrongLength, CodeStatus::WrongSeparator}
+            << "Статус кодов не проверен";
         QTest::newRow("any") << TurnoverDocument::CIS_INFORMATION_CHANGE
                              << QStringList{"", CodeStatus::Retired} << "";
     }
