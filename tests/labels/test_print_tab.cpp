@@ -157,12 +157,15 @@ private slots:
         TestState world;
         const auto state = world.start();
         state->settings.WriteString("7707083893", "EAN13", "2900000005006");
+        state->settings.WriteString("7707083893", "PriznakEAN", "1");
         TestParts parts(*state);
         PrintTab tab(parts, mayPrint);
         auto *number = tab.findChild<QLineEdit *>("edEan13");
         QCOMPARE(number->text(), "2900000000018");
+        QVERIFY(!number->isEnabled()); // the labels get the GTIN
         state->participant.setInn("7707083893");
         QCOMPARE(number->text(), "2900000005006");
+        QVERIFY(number->isEnabled());
     }
 
     void allLoadedCodesAreOffered()

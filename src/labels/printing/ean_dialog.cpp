@@ -60,10 +60,9 @@ LabelEan::Source TEANForm::chosenSource() const
 void TEANForm::sourceChosen()
 {
     const LabelEan::Source source = chosenSource();
-    const bool hasNumber = source == LabelEan::SameNumber || source == LabelEan::NewNumbers;
     ui->cbEanCol->setVisible(source == LabelEan::TableColumn);
     ui->cbNotEan->setVisible(source == LabelEan::TableColumn || source == LabelEan::SameNumber);
-    ui->pNumber->setEnabled(hasNumber);
+    ui->pNumber->setEnabled(LabelEan::isNumbered(source));
     // A template may have a barcode of another kind, for any text.
     ui->edEAN->setReadOnly(source != LabelEan::SameNumber || !ui->cbNotEan->isChecked());
     ui->edEAN->setFrame(!ui->edEAN->isReadOnly());

@@ -12,6 +12,9 @@ struct LabelEan {
     Source source = Gtin;             ///< `EanSourceKind`
     QString column = {};              ///< of the code table, as columnKey() names it: `EanColumn`
     bool isAnyText = false;           ///< the column may hold other barcodes than EAN-13
+
+    /// Whether labels get the number, or numbers that follow it.
+    static bool isNumbered(Source source) { return source == SameNumber || source == NewNumbers; }
 };
 
 /// The section that keeps the barcode settings of a participant, or of the program when no INN has

@@ -35,6 +35,12 @@ void OfferedEan::setEan(const LabelEan &ean)
 {
     m_ean = ean;
     m_field->setText(ean.number);
+    // Else what is typed here would be on no label.
+    const bool isNumbered = LabelEan::isNumbered(ean.source);
+    m_field->setEnabled(isNumbered);
+    m_field->setToolTip(isNumbered ? QString()
+                                   : "Штрих-коды берутся из GTIN или из таблицы. Свой номер можно "
+                                     "выбрать кнопкой «Параметры»");
 }
 
 void OfferedEan::offer()
