@@ -361,7 +361,7 @@ void SetsTab::setsRefused(const QStringList &codes)
             m_unsent << set.code.identifier;
     }
     if (!m_unsent.isEmpty())
-        emit m_sets->contentChanged(); // they are there to be sent, as if just opened
+        m_sets->replaceSets(m_sets->sets()); // they are there to be sent, as if just opened
     followCodes();
 }
 
