@@ -134,6 +134,28 @@ private slots:
         QVERIFY(table.hasUnsaved());
     }
 
+    /// The program is closed while another company works that has only looked at them.
+    void cardsAreSavedWithTheirNumbers()
+    {
+        WorkbenchWorld world;
+        const QString file = world.state.folder.file("cards.xlsx");
+        world.pane().table().addCard(published());
+        world.pane().refresh();
+        workFor(world, m_other);
+        world.window.hide();
+        {
+            const ScriptedDialogs dialogs(
+                {{"несохранённые карточки", QMessageBox::Yes}, {"Сохранить", QStringList(file)}});
+            QVERIFY(world.window.mayLoseCards());
+            QVERIFY(dialogs.fileQuestions().value(0).fileName.contains(world.inn));
+        }
+        world.window.show(); // the user stays after all
+        QCOMPARE(numbers(world), QStringList("/"));
+        const ScriptedDialogs dialogs({{"", QStringList(file)}});
+        world.click("sbOpenXLSX");
+        QCOMPARE(numbers(world), QStringList("4600000000015/1001"));
+    }
+
     /// As from a program that has never known the company before.
     void theNextCompanySendsNewCards()
     {

@@ -195,6 +195,13 @@ void CatalogueWindow::connectTable()
 
 bool CatalogueWindow::mayLoseCards()
 {
+    // Whoever has only looked at them for the next company saves them with the numbers they had.
+    if (m_table.hasUnsaved() && !m_workedFor.isEmpty() && m_workedFor != m_table.company()) {
+        const QSignalBlocker byProgram(this);
+        m_table.setUnsaved(false); // for this company there is nothing to save
+        m_companyCards->putAside();
+        m_companyCards->bringBack(m_workedFor);
+    }
     return m_pane->mayLoseCards();
 }
 
@@ -205,8 +212,10 @@ bool CatalogueWindow::isFilled() const
 
 void CatalogueWindow::tellOfCards()
 {
-    if (isFilled())
-        emit edited();
+    if (!isFilled() || signalsBlocked())
+        return;
+    m_workedFor = m_table.company();
+    emit edited();
 }
 
 void CatalogueWindow::startAnew()

@@ -96,5 +96,6 @@ private:
     CardRequests *m_requests;
     RowEditing *m_rows;
     std::unique_ptr<CompanyCards> m_companyCards;
+    QString m_workedFor; ///< INN of the company for which the cards were opened, typed or sent last
     std::optional<QDate> m_listedUntil; ///< when not today; for as long as the program runs
 };
