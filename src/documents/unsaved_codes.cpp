@@ -2,6 +2,7 @@
 
 #include "busy.h"
 #include "code_export.h"
+#include "code_files.h"
 #include "dialogs.h"
 #include "file_name.h"
 #include "program_state.h"
@@ -20,7 +21,7 @@ bool writePackages(const CodeTable &table, const QString &fileName)
 {
     const CodeLayout layout = table.layout();
     Xlsx::Sheet sheet;
-    sheet.name = "Описания упаковок";
+    sheet.name = packageSheet;
     sheet.rows.reserve(table.rows());
     for (int row = 0; row < table.rows(); ++row) {
         const CodeFacts facts = factsOf(layout, table.row(row));

@@ -71,7 +71,7 @@ private:
     void showSource();
 
     void sgKodClick(int row);
-    /// The customs codes of the present group; the chosen one goes to every tab.
+    /// The customs codes of the present group; the chosen one goes to the tab that asked.
     void btnTNVEDClick();
     void showOperatorForm();
     void btnCheckClick();

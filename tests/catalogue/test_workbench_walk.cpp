@@ -1,4 +1,5 @@
 #include "test_registry.h"
+#include "walks.h"
 #include "workbench_world.h"
 
 #include <QComboBox>
@@ -228,16 +229,7 @@ class TestWorkbenchWalk : public QObject
     }
 
 private slots:
-    void nothingPassesFromOneCardToTheNext_data()
-    {
-        QTest::addColumn<int>("seed");
-        QTest::addColumn<int>("count");
-        const QStringList wanted = qEnvironmentVariable("GONDAVEL_WALK").split(' ');
-        const int seeds = std::max(3, wanted.value(0).toInt());
-        const int first = std::max(1, wanted.value(2).toInt());
-        for (int seed = first; seed < first + seeds; ++seed)
-            QTest::addRow("%d", seed) << seed << std::max(60, wanted.value(1).toInt());
-    }
+    void nothingPassesFromOneCardToTheNext_data() { addWalks(3, 60); }
     void nothingPassesFromOneCardToTheNext()
     {
         QFETCH(const int, seed);

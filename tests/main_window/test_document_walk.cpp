@@ -15,6 +15,7 @@
 #include "string_grid.h"
 #include "test_parts.h"
 #include "test_registry.h"
+#include "walks.h"
 #include "whole_file.h"
 #include "withdrawal_tab.h"
 #include "write_off_tab.h"
@@ -413,20 +414,11 @@ class TestDocumentWalk : public QObject
     }
 
 private slots:
-    void whatIsSignedIsWhatIsShown_data()
-    {
-        QTest::addColumn<int>("seed");
-        QTest::addColumn<int>("steps");
-        const QStringList wanted = qEnvironmentVariable("GONDAVEL_WALK").split(' ');
-        const int seeds = std::max(2, wanted.value(0).toInt());
-        const int first = std::max(1, wanted.value(2).toInt());
-        for (int seed = first; seed < first + seeds; ++seed)
-            QTest::addRow("%d", seed) << seed << std::max(40, wanted.value(1).toInt());
-    }
+    void whatIsSignedIsWhatIsShown_data() { addWalks(2, 40); }
     void whatIsSignedIsWhatIsShown()
     {
         QFETCH(int, seed);
-        QFETCH(int, steps);
+        QFETCH(int, count);
         World world(seed);
         setClock([&world] { return world.time; });
         std::unique_ptr<Dialogs> before = Dialogs::replace(std::make_unique<Agreeing>(world.file));
@@ -437,7 +429,7 @@ private slots:
             dayTimer->start(std::chrono::seconds(1));
             setClock({});
         });
-        while (world.steps.size() < steps && !QTest::currentTestFailed())
+        while (world.steps.size() < count && !QTest::currentTestFailed())
             step(world);
         if (QTest::currentTestFailed())
             qInfo().noquote() << world.steps.join("\n");

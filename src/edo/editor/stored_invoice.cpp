@@ -11,23 +11,13 @@
 #include "upd_sending.h"
 #include "upd_summary.h"
 
-namespace
-{
-const QString Draft = "Черновик";
-}
-
 StoredInvoice::StoredInvoice(QWidget *window, OperatorExchange &exchange, const OutgoingUpd &opened)
     : m_window(window)
     , m_exchange(exchange)
     , m_id(opened.id)
-    , m_status(opened.source == OutgoingUpd::Source::Stored ? opened.status : Draft)
+    , m_canBeSent(opened.source != OutgoingUpd::Source::Stored || opened.status == "Черновик")
     , m_held(opened.document)
 {
-}
-
-bool StoredInvoice::canBeSent() const
-{
-    return m_status == Draft;
 }
 
 UploadedUpd StoredInvoice::upload(const UpdFile &file, const UpdDocument &document)
@@ -94,7 +84,7 @@ void StoredInvoice::show(const UpdSending &sending, const UpdDocument &document)
         showError(m_window, sending.failure);
         return;
     }
-    m_status = "Подписан";
+    m_canBeSent = false;
     emit sent(document);
     rememberPrices(m_sentLines, m_exchange, document.buyer.inn);
     showMessage(m_window, "Документ отгрузки успешно подписан и отправлен по ЭДО");

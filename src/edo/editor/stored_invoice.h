@@ -20,7 +20,7 @@ public:
     const QString &id() const { return m_id; }
     bool exists() const { return !m_id.isEmpty(); }
     /// It may still go to the buyer.
-    bool canBeSent() const;
+    bool canBeSent() const { return m_canBeSent; }
 
     /// Stores the file of this document as a draft.
     UploadedUpd upload(const UpdFile &file, const UpdDocument &document);
@@ -39,7 +39,7 @@ private:
     QWidget *m_window;
     OperatorExchange &m_exchange;
     QString m_id;
-    QString m_status;
+    bool m_canBeSent;
     UpdDocument m_held; ///< what EDO Lite should hold
     /// What was uploaded: a document that is read back has neither GTINs nor prices with VAT.
     QVector<UpdLine> m_sentLines;

@@ -113,6 +113,7 @@ MarketplaceSales::MarketplaceSales(QWidget *window, OperatorExchange &exchange)
     , m_window(window)
     , m_exchange(exchange)
     , m_table(exchange.state().codeTable)
+    , m_reported(exchange.state().folder.file("Reported_sales.txt"))
 {
     const auto startAnew = [this] {
         m_isChecked = false;
@@ -154,8 +155,7 @@ void MarketplaceSales::check()
     QString stopped;
     {
         const Busy busy(m_window);
-        stopped = checkHistory(m_table, state.folder.file("Reported_sales.txt"),
-                               state.participant.inn(), m_protocol);
+        stopped = checkHistory(m_table, m_reported, state.participant.inn(), m_protocol);
     }
     if (!stopped.isEmpty()) {
         m_protocol << stopped << QString();
@@ -256,12 +256,10 @@ bool MarketplaceSales::checkReturned()
     {
         Busy busy(m_window);
         busy.allowStop("ПРЕРВАТЬ");
-        returned =
-            findReturned(m_exchange, m_table, m_exchange.state().folder.file("Reported_sales.txt"),
-                         [&busy](int done, int total) {
-                             busy.progress("Проверка возвращенных товаров", done, total);
-                             return !busy.stopRequested();
-                         });
+        returned = findReturned(m_exchange, m_table, m_reported, [&busy](int done, int total) {
+            busy.progress("Проверка возвращенных товаров", done, total);
+            return !busy.stopRequested();
+        });
     }
     if (!returned.failure.isEmpty()) {
         const QString stopped = "Проверка возвращенных товаров не завершена. Коды оставлены в "
@@ -280,12 +278,11 @@ bool MarketplaceSales::checkReturned()
 void MarketplaceSales::withdraw()
 {
     const Activity::Mark mark;
-    const QString reported = m_exchange.state().folder.file("Reported_sales.txt");
     ReceiptWithdrawal run;
     {
         Busy busy(m_window);
         busy.allowStop("ПРЕРВАТЬ");
-        run = planWithdrawal(m_exchange, m_table, reported, [&busy](int done, int total) {
+        run = planWithdrawal(m_exchange, m_table, m_reported, [&busy](int done, int total) {
             busy.progress("Проверка отправленных ранее чеков", done, total);
             return !busy.stopRequested();
         });
@@ -316,7 +313,7 @@ void MarketplaceSales::withdraw()
     if (isAsked) {
         Busy busy(m_window);
         busy.allowStop("ПРЕРВАТЬ");
-        withdrawReceipts(m_exchange, m_table, reported, run, [&busy](int done, int total) {
+        withdrawReceipts(m_exchange, m_table, m_reported, run, [&busy](int done, int total) {
             busy.progress("Вывод из оборота", done, total);
             return !busy.stopRequested();
         });

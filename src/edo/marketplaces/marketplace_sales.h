@@ -41,6 +41,7 @@ private:
     QWidget *m_window;
     OperatorExchange &m_exchange;
     CodeTable &m_table;
+    const QString m_reported; ///< the file of what was sold and returned before
     QStringList m_protocol;
     bool m_isChecked = false;
 };

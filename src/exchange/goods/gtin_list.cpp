@@ -5,6 +5,8 @@
 #include "text.h"
 #include "whole_file.h"
 
+#include <QFile>
+
 namespace
 {
 /// Stands before a remark, which is the last of the titles: older versions take it for a column
@@ -42,11 +44,6 @@ QString lineOf(const GridModel::Row &cells)
     return written.join(';') + "\r\n";
 }
 
-QString readListText(const QString &fileName)
-{
-    return fromWindows1251(readWholeFile(fileName).value_or(QByteArray()));
-}
-
 QString takeRemark(GridModel::Row &titles)
 {
     if (titles.isEmpty() || !titles.last().startsWith(remarkSign))
@@ -64,7 +61,7 @@ QString gtinListFile(const ProgramState &state)
 std::vector<GridModel::Row> readGtinList(const QString &fileName)
 {
     std::vector<GridModel::Row> rows;
-    const QString text = readListText(fileName);
+    const QString text = fromWindows1251(readWholeFile(fileName).value_or(QByteArray()));
     for (QStringView line : QStringView(text).split('\n')) {
         if (line.endsWith('\r'))
             line.chop(1);
@@ -78,8 +75,11 @@ std::vector<GridModel::Row> readGtinList(const QString &fileName)
 
 QString gtinListRemark(const QString &fileName)
 {
-    const QString text = readListText(fileName);
-    GridModel::Row titles = cellsOf(trimmedView(QStringView(text).split('\n').first()));
+    QFile file(fileName);
+    if (!file.open(QIODevice::ReadOnly))
+        return {};
+    const QString line = fromWindows1251(file.readLine());
+    GridModel::Row titles = cellsOf(trimmedView(line));
     return takeRemark(titles);
 }
 

@@ -1,6 +1,7 @@
 #include "package_results.h"
 
 #include "busy.h"
+#include "code_files.h"
 #include "dates.h"
 #include "dialogs.h"
 #include "document_submission.h"
@@ -24,7 +25,7 @@ constexpr auto longestProcessing = 8000ms; ///< as a rule
 QString saveContents(const ProgramFolder &folder, const QList<Package> &packages)
 {
     Xlsx::Sheet sheet;
-    sheet.name = "Описания упаковок";
+    sheet.name = packageSheet;
     for (const Package &package : packages) {
         for (const QString &code : package.contents)
             sheet.rows << QStringList{code, package.code};

@@ -11,13 +11,11 @@
 void PackagesUnderway::add(const QList<Package> &packages)
 {
     const ProgramState &state = m_exchange.state();
-    CodeTable &table = m_exchange.state().codeTable;
+    const CodeTable &table = state.codeTable;
     QSet<QString> unsaved;
     for (const int row : table.unsavedRows())
         unsaved << table.text(row, CodeTable::Identifier);
-    QStringList codes;
     for (const Package &package : packages) {
-        codes << package.contents;
         Sent &sent = m_sent[package.code];
         sent.package = package;
         sent.company = state.participant.company();
@@ -26,7 +24,6 @@ void PackagesUnderway::add(const QList<Package> &packages)
                 sent.unsaved << code;
         }
     }
-    table.packagesSent(codes);
 }
 
 void PackagesUnderway::accepted(const QStringList &codes)

@@ -20,7 +20,7 @@ public:
     }
 
     bool isEmpty() const { return m_sent.isEmpty(); }
-    /// They have gone, and count as saved in the code table.
+    /// They have gone. To be told before the code table counts them as saved.
     void add(const QList<Package> &packages);
     void accepted(const QStringList &codes);
     /// They count as unsaved again.
