@@ -3,8 +3,9 @@
 #include "document_checks.h"
 #include "field_value.h"
 #include "program_state.h"
+#include "today_field.h"
 
-#include <QWidget>
+#include <QDateEdit>
 
 #include <algorithm>
 
@@ -137,6 +138,21 @@ void DocumentFields::tried(const QStringList &codes, bool isGone)
             continue;
         field.isTyped = false;
         field.box.clear();
+        // Tomorrow's date beside this number would make another paper of it.
+        auto *date = qobject_cast<QDateEdit *>(field.widget);
+        if (date && field.number && !valueOf(field.number).isEmpty())
+            showKnownDate(date, date->date());
+    }
+}
+
+void DocumentFields::tieToCodes(const QList<QWidget *> &widgets)
+{
+    const QStringList codes = identifiers(m_state.codeTable);
+    m_tried = QSet<QString>(codes.begin(), codes.end());
+    m_isGone = false;
+    for (Field &field : m_fields) {
+        if (field.isTurn && widgets.contains(field.widget))
+            field.isTyped = false;
     }
 }
 

@@ -67,6 +67,9 @@ public:
     /// The codes have been sent, or tried to be, or written to a file. `isGone`: the document
     /// exists or may exist.
     void tried(const QStringList &codes, bool isGone);
+    /// What these show has come with the codes in the table, and goes with them as after a try.
+    /// Nothing is kept of it.
+    void tieToCodes(const QList<QWidget *> &widgets);
     /// The table holds codes whose document is gone.
     bool hasGoneCodes() const;
 

@@ -181,6 +181,20 @@ private slots:
         QCOMPARE(begin(next), expected);
     }
 
+    void anOperationLeavesTheKindOfSalesAlone()
+    {
+        Editor editor;
+        openOther(editor, buyerInn);
+        choose(editor, "cbVidDoc", 0);
+        send(editor);
+        openOther(editor);
+        choose(editor, "cbVidDoc", 1);
+        choose(editor, "cbOborot", 1);
+        send(editor);
+        openOther(editor, buyerInn);
+        QCOMPARE(editor.form->findChild<QComboBox *>("cbVidDoc")->currentIndex(), 0);
+    }
+
     void operationStaysWithItsBuyer()
     {
         Editor editor;

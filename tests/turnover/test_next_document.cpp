@@ -116,6 +116,27 @@ private slots:
         QCOMPARE(buyer->text(), "7707083893");
     }
 
+    void marketplacesInvoiceLeavesNothingBehind()
+    {
+        PracticeTab<ShipmentTab> world;
+        const auto shown = [](const ShipmentTab &tab) {
+            return tab.findChild<QLineEdit *>("DocNamber")->text() + ' ' +
+                   dateText(tab.findChild<QDateEdit *>("DateDoc")->date()) + ' ' +
+                   tab.findChild<QLineEdit *>("INN_Resiv")->text() +
+                   tab.findChild<QLineEdit *>("edName_Resiv")->text();
+        };
+        world.control<QLineEdit>("DocNamber")->setText("7"); // for the next own one
+        world.control<QDateEdit>("DateDoc")->setDate({2026, 12, 30});
+        world.loadCodes({"INTRODUCED", "INTRODUCED"});
+        world.tab.showShipment(
+            {.buyerInn = "7704217370", .buyerName = "Р", .date = {2026, 12, 20}});
+        world.state.codeTable.deleteRow(0);
+        QCOMPARE(shown(world.tab), "7 20.12.2026 7704217370Р");
+        QCOMPARE(shown(ShipmentTab(world)), "1 31.12.2026 "); // as after the next start
+        world.loadCodes({"INTRODUCED"});
+        QCOMPARE(shown(world.tab), "7 31.12.2026 ");
+    }
+
     void tyreAfterTyreIsSold()
     {
         PracticeTab<WithdrawalTab> world;
@@ -176,6 +197,72 @@ private slots:
         }
         world.loadCodes({"APPLIED"});
         QCOMPARE(previous.text(0, 1), "");
+    }
+
+    void previousCodesOfTheLastDocumentGiveWay_data()
+    {
+        QTest::addColumn<QStringList>("sent");
+        QTest::addColumn<QStringList>("scanned"); // below them
+        QTest::addColumn<bool>("isCleared");      // or the sent rows are deleted afterwards
+        QTest::newRow("one by one") << QStringList{"O1"} << QStringList{"O2"} << true;
+        QTest::newRow("rows deleted") << QStringList{"O1"} << QStringList{"O2"} << false;
+        QTest::newRow("goods without one")
+            << QStringList{"", "O1"} << QStringList{"", "O2"} << true;
+        QTest::newRow("the same again") << QStringList{"O1"} << QStringList{"O1"} << true;
+    }
+    void previousCodesOfTheLastDocumentGiveWay()
+    {
+        QFETCH(QStringList, sent);
+        QFETCH(QStringList, scanned);
+        QFETCH(bool, isCleared);
+        PracticeTab<RemarkTab> world;
+        auto *grid = world.control<StringGrid>("sgOldKod");
+        CodeTable &table = world.state.codeTable;
+        const auto scan = [grid](const QStringList &codes) {
+            for (const QString &code : codes) {
+                grid->grid().setText(grid->grid().rows() - 1, 1, code);
+                grid->grid().addRow({});
+                grid->setCurrentRow(grid->grid().rows() - 1);
+            }
+        };
+        scan(sent);
+        world.loadCodes(QStringList(sent.size(), "APPLIED"));
+        world.control<QLineEdit>("edTnVedRemark")->setText("4011100009");
+        const ScriptedDialogs dialogs({Sends, Created});
+        world.press("cbRemark");
+        if (isCleared)
+            table.clearCodes();
+        scan(scanned);
+        for (qsizetype i = 0; i < scanned.size(); ++i)
+            table.addRow({"", "N" + QString::number(i)});
+        if (!isCleared)
+            table.deleteRow(0);
+        QStringList shown;
+        for (int row = 0; row < grid->grid().rows(); ++row)
+            shown << grid->text(row, 1);
+        QCOMPARE(shown, scanned + QStringList(QString()));
+        if (isCleared)
+            QCOMPARE(grid->currentRow(), scanned.size()); // the next scan overwrites nothing
+    }
+
+    void permitOfARemarkKeepsItsKindAndDay()
+    {
+        PracticeTab<RemarkTab> world;
+        world.loadCodes({"APPLIED"});
+        world.control<QLineEdit>("edTnVedRemark")->setText("4011100009");
+        world.control<QCheckBox>("cbSertDoc")->setChecked(true);
+        world.control<QLineEdit>("edSgrRemark")->setText("RU C-1");
+        world.control<QComboBox>("cbVidSert")->setCurrentIndex(0);
+        const ScriptedDialogs dialogs({Sends, Created});
+        world.press("cbRemark");
+        m_time = m_time.addSecs(120);
+        QTRY_COMPARE(world.control<QDateEdit>("DateRemark")->date(), QDate(2027, 1, 1));
+        QCOMPARE(world.control<QDateEdit>("dtpSgrRemark")->date(), QDate(2026, 12, 31));
+
+        RemarkTab restarted(world);
+        restarted.showGroup(world.state.group.group()); // as the main window does
+        QCOMPARE(restarted.findChild<QComboBox *>("cbVidSert")->currentText(),
+                 "Сертификат соответствия");
     }
 
     void openOvernight_data() { dates(); }

@@ -137,14 +137,17 @@ private slots:
         }
         previous.setText(1, 1, old.at(1));
         {
-            ScriptedDialogs dialogs({{"отправить документ в ГИС МТ?", QMessageBox::Cancel}});
+            ScriptedDialogs dialogs(
+                {{"Прежних кодов (3) больше, чем новых (2)", QMessageBox::Cancel}});
             send->click();
         }
         QCOMPARE(company.documentsSent(), 0);
+        previous.deleteRow(2);
         {
             ScriptedDialogs dialogs({{"отправить документ в ГИС МТ?", QMessageBox::Ok},
                                      {"успешно создан", QMessageBox::Cancel}});
             send->click();
+            QVERIFY(!dialogs.messages().first().text.contains("больше"));
         }
         for (const int i : {0, 1}) {
             QCOMPARE(company.status(fresh.at(i)), "INTRODUCED");

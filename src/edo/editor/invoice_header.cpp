@@ -242,9 +242,13 @@ void InvoiceHeader::keepChoices() const
         return;
     const QString operation =
         updOperations(format()).value(std::max(0, ui->cbOborot->currentIndex())).code;
-    m_state.settings.WriteAll({{seller, "SFVid", QString::number(ui->cbVidDoc->currentIndex())},
-                               {seller, operationKey(ui->edClientINN->text()),
-                                operation.isEmpty() ? std::nullopt : std::optional(operation)}});
+    QList<IniFile::Change> changes = {
+        {seller, operationKey(ui->edClientINN->text()),
+         operation.isEmpty() ? std::nullopt : std::optional(operation)}};
+    // An operation needs a deed, whatever kind the seller's sales have.
+    if (operation.isEmpty())
+        changes << IniFile::Change{seller, "SFVid", QString::number(ui->cbVidDoc->currentIndex())};
+    m_state.settings.WriteAll(changes);
 }
 
 void InvoiceHeader::editNumber()

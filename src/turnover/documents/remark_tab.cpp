@@ -81,6 +81,9 @@ void RemarkTab::takeCustomsCode(const CustomsCode &code)
 
 void RemarkTab::showGroup(const ProductGroup &group)
 {
+    if (m_group == &group)
+        return; // keeps the kind that was restored or chosen
+    m_group = &group;
     ui->cbReasonRemark->clear();
     ui->cbReasonRemark->addItems(group.remarkReasons);
     ui->cbVidSert->clear();
@@ -147,8 +150,12 @@ void RemarkTab::preparePreviousCodes()
         },
         Qt::QueuedConnection);
 
-    connect(&m_state.codeTable, &GridModel::contentChanged, this, &RemarkTab::followNewCodes);
-    connect(&grid.grid(), &GridModel::contentChanged, this, &RemarkTab::followNewCodes);
+    const auto follow = [this] {
+        followNewCodes(); // by the rows as they were
+        dropTriedCodes();
+    };
+    connect(&m_state.codeTable, &GridModel::contentChanged, this, follow);
+    connect(&grid.grid(), &GridModel::contentChanged, this, follow);
     connect(ui->sbOpenRem, &QToolButton::clicked, this, &RemarkTab::sbOpenRemClick);
     connect(ui->sbAddRem, &QToolButton::clicked, this, &RemarkTab::sbAddRemClick);
     connect(ui->sbDelRem, &QToolButton::clicked, this, &RemarkTab::sbDelRemClick);
@@ -184,6 +191,7 @@ void RemarkTab::sbOpenRemClick()
         return;
     }
     m_newCodes.clear();
+    m_triedPrevious.clear();
     ui->sgOldKod->grid().replaceRows(std::move(rows), 2);
     ui->sgOldKod->grid().numberRows();
     if (!import.warning.isEmpty())
@@ -264,6 +272,51 @@ void RemarkTab::followNewCodes()
     previous.numberRows();
 }
 
+QStringList RemarkTab::previousCodes() const
+{
+    const GridModel &previous = ui->sgOldKod->grid();
+    QStringList codes;
+    for (int row = 0; row < previous.rows(); ++row) {
+        if (const QString code = previous.text(row, RemarkColumn::Code); !code.isEmpty())
+            codes << code;
+    }
+    return codes;
+}
+
+void RemarkTab::afterSending()
+{
+    const QStringList codes = identifiers(m_state.codeTable);
+    const QStringList previous = previousCodes();
+    m_triedNew = {codes.begin(), codes.end()};
+    m_triedPrevious = {previous.begin(), previous.end()};
+}
+
+/// The previous codes of the last document go when a new one begins. Those entered since, which a
+/// scanner has put below them, move up.
+void RemarkTab::dropTriedCodes()
+{
+    if (m_triedPrevious.isEmpty())
+        return;
+    const QStringList standing = previousCodes();
+    m_triedPrevious.intersect({standing.begin(), standing.end()});
+    const QStringList codes = identifiers(m_state.codeTable);
+    if (codes.isEmpty() || m_triedNew.intersects({codes.begin(), codes.end()}))
+        return;
+
+    GridModel &previous = ui->sgOldKod->grid();
+    const DocumentFields::ByProgram byProgram(m_fields);
+    const GridModel::OneChange change(previous);
+    // Empty rows between them were that document's too.
+    for (int row = 0; row < previous.rows() && !m_triedPrevious.isEmpty();) {
+        const QString code = previous.text(row, RemarkColumn::Code);
+        if (code.isEmpty() || m_triedPrevious.remove(code))
+            previous.deleteRow(row);
+        else
+            ++row;
+    }
+    numberPreviousCodes();
+}
+
 bool RemarkTab::CheckTnVed()
 {
     if (!ui->cbTnTab->isChecked())
@@ -342,8 +395,18 @@ Remark RemarkTab::remark() const
 void RemarkTab::cbRemarkClick()
 {
     const Activity::Mark mark; // the table must not change between its check and the document
-    if (CheckRemark())
-        send(remark());
+    if (!CheckRemark())
+        return;
+    // Those that were opened after a refusal may be meant for this table or for the next one.
+    const qsizetype previous = previousCodes().size();
+    const int fresh = m_state.codeTable.rows();
+    const QString warning = previous > fresh
+                                ? QString("ВНИМАНИЕ! Прежних кодов (%1) больше, чем новых (%2). "
+                                          "Проверьте, не сдвинулись ли пары\r\n\r\n")
+                                      .arg(previous)
+                                      .arg(fresh)
+                                : QString();
+    send(remark(), warning + SendQuestion);
 }
 
 void RemarkTab::sbRemarkXMLClick()

@@ -2,6 +2,7 @@
 
 #include "document_tab.h"
 
+#include <QSet>
 #include <QStringList>
 
 #include <memory>
@@ -38,6 +39,9 @@ private:
     void numberPreviousCodes();
     void toNextPreviousCode();
     void followNewCodes();
+    QStringList previousCodes() const;
+    void afterSending() override;
+    void dropTriedCodes();
 
     bool needsPreviousCodes() const;
     bool CheckRemark();
@@ -47,5 +51,8 @@ private:
     void sbRemarkXMLClick();
 
     std::unique_ptr<Ui::RemarkTab> ui;
-    QStringList m_newCodes; ///< the codes beside which the previous ones stand
+    const ProductGroup *m_group = nullptr;
+    QStringList m_newCodes;        ///< the codes beside which the previous ones stand
+    QSet<QString> m_triedNew;      ///< of the last document that was sent, or tried to be
+    QSet<QString> m_triedPrevious; ///< those of its previous codes that have stood here since
 };

@@ -150,10 +150,12 @@ void ShipmentTab::showRecipient(const QString &inn, const QString &name)
 
 void ShipmentTab::showShipment(const InvoiceShipment &shipment)
 {
+    const DocumentFields::ByProgram byProgram(m_fields);
     showRecipient(shipment.buyerInn, shipment.buyerName);
     if (!shipment.number.isEmpty())
         ui->DocNamber->setText(shipment.number);
     ui->DateDoc->setDate(shipment.date);
+    m_fields.tieToCodes({ui->INN_Resiv, ui->edName_Resiv, ui->DateDoc});
 }
 
 QString ShipmentTab::number() const

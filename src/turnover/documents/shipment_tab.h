@@ -29,7 +29,8 @@ public:
     /// Codes of a marketplace's acceptance act have been loaded, and go by invoice.
     void takeAct(const AcceptanceAct &act);
     void showRecipient(const QString &inn, const QString &name);
-    /// Shows whom an invoice goes to that did not begin here. An empty number stays.
+    /// Shows whom an invoice goes to that did not begin here, for as long as its codes stand in
+    /// the table. An empty number stays.
     void showShipment(const InvoiceShipment &shipment);
     /// The number that the next document gets.
     QString number() const;

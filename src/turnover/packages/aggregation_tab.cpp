@@ -224,7 +224,10 @@ void AggregationTab::btnSSCCRndClick()
 void AggregationTab::sbPrintSSCCClick()
 {
     const QString sscc = withoutSsccPrefix(trimmedText(ui->edSSCC->text()));
-    ui->edSSCC->setText(sscc);
+    {
+        const DocumentFields::ByProgram byProgram(m_fields);
+        ui->edSSCC->setText(sscc);
+    }
     if (sscc.size() == 18) {
         emit ssccLabelWanted(sscc);
         return;
