@@ -164,6 +164,12 @@ void StringGrid::setCurrentRow(int row)
     setCurrentIndex(model()->index(std::max(0, std::min(row, model()->rowCount() - 1)), column));
 }
 
+void StringGrid::chooseRow(int row)
+{
+    setCurrentRow(row);
+    emit rowClicked(currentRow());
+}
+
 QString StringGrid::text(int row, int column) const
 {
     return model()->index(row, column).data().toString();

@@ -34,6 +34,8 @@ public:
 
     int currentRow() const;
     void setCurrentRow(int row);
+    /// The same for a row that the user has asked for: it counts as clicked.
+    void chooseRow(int row);
 
     bool isEmpty() const { return model()->rowCount() == 0; }
     QString text(int row, int column) const;
@@ -69,7 +71,7 @@ public:
 
 signals:
     void titleClicked(int column);
-    /// The user came to a row by mouse or keyboard.
+    /// The user came to a row by mouse, keyboard or search.
     void rowClicked(int row);
 
 protected:

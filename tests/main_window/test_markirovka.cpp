@@ -1,7 +1,10 @@
 #include "test_registry.h"
 
+#include "code_checks.h"
 #include "markirovka.h"
+#include "next_dialog.h"
 #include "program_state.h"
+#include "scan_dialog.h"
 #include "scanned_code.h"
 #include "scripted_dialogs.h"
 #include "signer.h"
@@ -367,6 +370,28 @@ private slots:
             emit field->returnPressed();
             QCOMPARE(grid.currentRow(), row);
         }
+    }
+
+    /// A damaged tyre is looked for and deleted, and another one scanned in its place.
+    void aSubstituteGoesIntoTheBoxThatWasFound()
+    {
+        World world;
+        world.start();
+        const QString code = "0104601234567893215Abcdefghijk";
+        const QString box = "00146000000000000012";
+        const QString otherBox = "00146000000000000029";
+        CodeTable &table = world.state.codeTable;
+        table.load({{"", code + '1', box}, {"", code + '2', box}, {"", code + '3', otherBox}},
+                   codeLayout(TableContent::Packages), TableSource::Agregat);
+        auto *grid = world.find<StringGrid>("sgKod");
+        grid->chooseRow(2);
+        world.find<QLineEdit>("edSearch")->setText(code + '2');
+        emit world.find<QLineEdit>("edSearch")->returnPressed();
+        table.deleteRow(grid->currentRow());
+        inNextDialog<TfrmSkan>([&](TfrmSkan &dialog) { emit dialog.scanned(code + '4'); });
+        world.window->findChild<QAction *>("sbSkaner")->trigger();
+        QTRY_COMPARE(table.rows(), 3);
+        QCOMPARE(factsOf(table, findRow(table, code + '4', 0)).package, box);
     }
 
     void groupsShowTheirTabs_data()
