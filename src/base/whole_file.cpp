@@ -38,3 +38,24 @@ bool commitWhole(QSaveFile &file)
         file.cancelWriting();
     return file.commit() && isWhole;
 }
+
+QString whyNotWritten(int error)
+{
+    switch (error) {
+    case ENOSPC:
+    case EDQUOT:
+    case EFBIG:
+        return "не хватает места на диске";
+    case EACCES:
+    case EPERM:
+    case EROFS:
+        return "нет прав на запись";
+    case ENOENT:
+    case ENOTDIR:
+        return "папка недоступна";
+    case ENAMETOOLONG:
+        return "слишком длинное название";
+    default:
+        return "диск не принимает файл";
+    }
+}

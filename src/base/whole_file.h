@@ -21,3 +21,6 @@ bool isOnDisk(QFileDevice &file);
 /// The end of every file that is written in pieces: puts it in its place, once all of it is on the
 /// disk. QSaveFile::commit() alone also reports success when the last bytes found no room there.
 bool commitWhole(QSaveFile &file);
+
+/// What the system's number of an error means to the user: "нет прав на запись".
+QString whyNotWritten(int error);

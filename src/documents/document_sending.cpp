@@ -16,13 +16,6 @@ namespace
 {
 constexpr auto processingTime = 8000ms;
 
-SentDocuments &sentBy(OperatorExchange &exchange)
-{
-    const ProgramState &state = exchange.state();
-    exchange.sentDocuments().open(state.participant.inn(), state.folder.file("Sent_documents.txt"));
-    return exchange.sentDocuments();
-}
-
 SentDocument sentDocument(const DocumentSummary &summary)
 {
     return {.type = typeCode(summary.type),
@@ -81,9 +74,12 @@ QString departureQuestion(const SentDocuments::Repeat &departure, const QStringL
         name += " № " + last.id;
     if (!last.status.isEmpty())
         name += " (" + last.status + ")";
-    return sharedCodes(departure, codes) +
-           (last.isUncertain() ? u", возможно, уже выбыли "_qs : u" уже выбыли "_qs) +
-           momentOf(last) + ": " + name +
+    // The operator may have refused what nobody has asked him about.
+    const QString told = last.isAccepted
+                             ? " уже выбыли " + momentOf(last)
+                             : (last.isUncertain() ? u", возможно,"_qs : QString()) +
+                                   " уже отправлены " + momentOf(last) + " в другом документе";
+    return sharedCodes(departure, codes) + told + ": " + name +
            ". Документа об их возврате после этого не было. Всё равно отправить?";
 }
 
@@ -108,7 +104,7 @@ void forgetStatuses(CodeTable &table, const QStringList &codes)
 
 bool agreesToRepeat(QWidget *asking, OperatorExchange &exchange, const SentDocument &next)
 {
-    SentDocuments &sent = sentBy(exchange);
+    SentDocuments &sent = exchange.sentDocuments();
     if (const auto repeat = sent.repeatOf(next))
         return confirmed(asking, repeatQuestion(*repeat, next.codes));
     const auto departure = sent.departureBefore(next);
@@ -120,7 +116,7 @@ bool haveLeft(OperatorExchange &exchange, const QStringList &codes)
     // Each departure would stand in the way of one of a kind that hasn't been yet.
     const SentDocument next{
         .type = typeCode(TurnoverDocument::LK_RECEIPT), .purpose = "упаковка", .codes = codes};
-    const auto departure = sentBy(exchange).departureBefore(next);
+    const auto departure = exchange.sentDocuments().departureBefore(next);
     return departure && departure->codes == codes.size();
 }
 
@@ -141,7 +137,7 @@ bool agreesToSign(QWidget *asking, OperatorExchange &exchange, const DocumentSum
 
 QString noteSending(OperatorExchange &exchange, const SentDocument &document)
 {
-    return sentBy(exchange).begin(document);
+    return exchange.sentDocuments().begin(document);
 }
 
 void noteOutcome(OperatorExchange &exchange, const QString &key, const QStringList &codes,
@@ -161,7 +157,7 @@ void rememberSent(OperatorExchange &exchange, const DocumentSummary &summary,
     if (!outcome.isCreated() && !outcome.mayExist)
         return;
     const QString key =
-        sentBy(exchange).begin(sentDocument(summary), SentDocuments::Kept::InThisRun);
+        exchange.sentDocuments().begin(sentDocument(summary), SentDocuments::Kept::InThisRun);
     noteOutcome(exchange, key, summary.codes, outcome.id, outcome.mayExist);
 }
 
@@ -201,8 +197,6 @@ DocumentOutcome CreateDocTrueApi(QWidget *window, OperatorExchange &exchange,
         Activity::pause(processingTime);
         const HttpReply reply =
             GetDocForIdTrueApi(exchange, outcome.id, DocumentSort::Document, WithContent::No);
-        exchange.sentDocuments().setStatus(
-            outcome.id, StatusDocument(textOf(firstObject(readAnswer(reply)), "status")));
         result = processingResult(reply, name);
     }
     showMessage(window, result);

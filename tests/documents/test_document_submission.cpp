@@ -212,6 +212,37 @@ private slots:
         QVERIFY(agreesToSign(nullptr, m_world->exchange, next));
     }
 
+    void codesHaveLeftOnlyByAnAcceptedDocument_data()
+    {
+        QTest::addColumn<QByteArray>("status"); // that the operator was asked for
+        QTest::addColumn<QString>("question");
+        const QString sent = "Эти коды уже отправлены в ";
+        QTest::newRow("not asked") << QByteArray() << sent;
+        QTest::newRow("under way") << QByteArray("IN_PROGRESS") << sent;
+        QTest::newRow("in part") << QByteArray("PARTIALLY") << sent;
+        QTest::newRow("accepted") << QByteArray("CHECKED_OK") << "Эти коды уже выбыли в ";
+        QTest::newRow("refused") << QByteArray("CHECKED_NOT_OK") << SendQuestion;
+    }
+    void codesHaveLeftOnlyByAnAcceptedDocument()
+    {
+        QFETCH(QByteArray, status);
+        QFETCH(QString, question);
+        const ScriptedDialogs dialogs(
+            {{"успешно создан", QMessageBox::Cancel}, {question, QMessageBox::Cancel}});
+        const DocumentSummary sale{.type = TurnoverDocument::LK_RECEIPT, .codes = {"A"}};
+        const QString id = CreateDocTrueApi(nullptr, m_world->exchange, sale, document).id;
+        // Each step in another run of the program.
+        if (!status.isEmpty()) {
+            OperatorExchange next(*m_state);
+            m_world->stand.server.answerNext("/api/v4/true-api/doc/",
+                                             {200, R"([{"status":")" + status + R"("}])"});
+            readDocument(next, id, DocumentSort::Document);
+        }
+        OperatorExchange last(*m_state);
+        QVERIFY(!agreesToSign(nullptr, last,
+                              {.type = TurnoverDocument::EAS_CROSSBORDER_EXPORT, .codes = {"A"}}));
+    }
+
     /// It names no codes, only the document that it takes back.
     void cancellationIsAskedAbout()
     {

@@ -302,7 +302,8 @@ private slots:
         world.load({sale(code), sale(code, "78", "Возврат в оборот")});
         FileFaults::begin(FileFaults::Kind::DiskFull, 1);
         {
-            const ScriptedDialogs dialogs({{"Не удалось записать возвраты", QMessageBox::Ok}});
+            const ScriptedDialogs dialogs(
+                {{"не хватает места на диске. Контроль остановлен", QMessageBox::Ok}});
             world.sales.check();
         }
         FileFaults::end();
@@ -424,6 +425,15 @@ private slots:
         told({again});
         withdraw();
         QVERIFY2(told({again}).contains(code + line + "Уже выведены"), qPrintable(world.protocol));
+
+        // The return is told once more, after the next sale was reported.
+        QVERIFY2(!told({back}).contains("верните"), qPrintable(world.protocol));
+        QCOMPARE(receipts(world), "");
+        for (const QString &unclear : {code, other}) { // sold on that day, and nobody knows when
+            QVERIFY2(told({on("04.03.2026", sale(unclear, "80", "Возврат в оборот"))})
+                         .contains("верните их в оборот, если они не проданы снова: 1 "),
+                     qPrintable(world.protocol));
+        }
     }
 
     /// The operator may call a status otherwise one day. After a day the user decides.

@@ -274,6 +274,9 @@ private slots:
             FileFaults::end();
             QVERIFY2(!isNoted, qPrintable(QString::number(operation)));
         }
+        ReportedSales elsewhere(fileName + ".gone/sales.txt", PracticeInn);
+        QVERIFY(!elsewhere.noteSending(receipt));
+        QCOMPARE(elsewhere.notes().failure(), "папка недоступна");
     }
 
     void nothingIsSentWhileTheEarlierSalesAreUnknown()

@@ -416,16 +416,17 @@ private slots:
             ScriptedDialogs dialogs({{"хотите создать 2шт.", QMessageBox::Ok},
                                      {"Все документы агрегации", QMessageBox::Cancel},
                                      {"Уже есть в ГИС МТ: " + otherBox, QMessageBox::Ok},
-                                     {"Отправить ещё раз?", QMessageBox::Cancel}});
+                                     {"хотите создать 1шт.", QMessageBox::Cancel},
+                                     {"отклонены ГИС МТ: " + box, QMessageBox::Cancel}});
             world.press("btnAgregat");
             QCOMPARE(table.unsavedRows(), QSet<int>());
             world.press("btnAgregat");
             QCOMPARE(table.unsavedRows(), QSet<int>{0});
+            QVERIFY(!world.tab.mayClose());
         }
         world.stand.monitoring.findErrorsInNext({"Код не найден"});
         ScriptedDialogs dialogs(
             {{"Уже есть в ГИС МТ: " + otherBox, QMessageBox::Ok},
-             {"Отправить ещё раз?", QMessageBox::Ok},
              {"хотите создать 1шт.", QMessageBox::Ok},
              {"yспешно отправлены\r\nВы хотите узнать результат", QMessageBox::Ok},
              {"Обработано успешно: 0 из 1\r\nУпаковка " + box +
@@ -458,7 +459,6 @@ private slots:
 
         world.stand.monitoring.findErrorsInNext({"Код не найден"});
         ScriptedDialogs dialogs({{"Уже есть в ГИС МТ: " + otherBox, QMessageBox::Ok},
-                                 {"Отправить ещё раз?", QMessageBox::Ok},
                                  {"хотите создать 1шт.", QMessageBox::Ok},
                                  {"Все документы агрегации", QMessageBox::Cancel},
                                  {"ещё не подтверждены ГИС МТ: " + box, QMessageBox::Ok},
@@ -547,6 +547,13 @@ private slots:
         code->setText(box);
         world.loadCodes({"INTRODUCED"});
         QCOMPARE(code->text(), box); // typed before there were any codes
+        world.loadCodes({"INTRODUCED"});
+        QCOMPARE(code->text(), "");
+
+        code->setText(box);
+        const ScriptedDialogs dialogs({Sends, Created});
+        world.press("btnAgregat");
+        world.control<QAbstractButton>("sbPrintSSCC")->click(); // takes its "00" away
         world.loadCodes({"INTRODUCED"});
         QCOMPARE(code->text(), "");
     }

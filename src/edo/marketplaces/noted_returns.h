@@ -25,6 +25,7 @@ public:
     {
         return m_notes.noteDocument(undone.toString(Qt::ISODate), codes);
     }
+    const QString &failure() const { return m_notes.failure(); }
 
 private:
     SendingNotes m_notes;

@@ -204,10 +204,13 @@ void Run::send(const SoldReceipt &receipt)
     m_result.protocol << "Выводим из оборота код " + receipt.sales.first().code + " ...";
     for (const SoldReceipt::Sale &sale : receipt.sales.mid(1))
         m_result.protocol << "   +дополнительный код " + sale.code;
-    const QString notNoted = "записать это в файл " + m_fileName +
-                             " не удалось. Освободите место на диске, прежде чем продолжать";
+    const auto notNoted = [this] {
+        return "записать это в файл " + m_fileName +
+               " не удалось: " + m_reported.notes().failure() +
+               ". Исправьте это, прежде чем продолжать";
+    };
     if (!m_reported.noteSending(receipt)) {
-        m_result.stopped = "Документ не отправлен: " + notNoted;
+        m_result.stopped = "Документ не отправлен: " + notNoted();
         return;
     }
 
@@ -231,7 +234,7 @@ void Run::send(const SoldReceipt &receipt)
     if (outcome.isCreated()) {
         m_result.sent.append({outcome.id, receipt.number, receipt.sales.first().row});
         if (!m_reported.noteDocument(receipt, outcome.id))
-            m_result.stopped = "Документ создан, но " + notNoted;
+            m_result.stopped = "Документ создан, но " + notNoted();
         return;
     }
     // An open note makes the next run look for the document.

@@ -143,9 +143,9 @@ QString checkHistory(CodeTable &table, const QString &reported, const QString &i
         pieces.insert(code, historyOf(*piece, isOther));
     }
     if (!noteReturns(returns, pieces))
-        return "Не удалось записать возвраты в файл " + reported +
-               ". Контроль остановлен, коды оставлены в таблице. Освободите место на диске и "
-               "повторите контроль";
+        return "Не удалось записать возвраты в файл " + reported + ": " + returns.failure() +
+               ". Контроль остановлен, коды оставлены в таблице. Исправьте это и повторите "
+               "контроль";
 
     QSet<int> superseded;
     QStringList returned;

@@ -20,7 +20,6 @@ QStringList codesOf(const SoldReceipt &receipt)
 
 ReportedSales::ReportedSales(const QString &fileName, const QString &inn)
     : m_notes(fileName, "sale", 3, inn)
-    , m_lastSales(fileName, "sale", 0, inn)
 {
 }
 
@@ -28,6 +27,14 @@ std::optional<SendingNotes::Note> ReportedSales::find(const SoldReceipt &receipt
                                                       const QString &code) const
 {
     return m_notes.find(code, occasionOf(receipt));
+}
+
+QDate ReportedSales::lastSaleDay(const QString &code) const
+{
+    const std::optional<SendingNotes::Note> note = lastSale(code);
+    return note && !note->refused && note->tellsOccasion
+               ? QDate::fromString(note->occasion.last(), Qt::ISODate)
+               : QDate();
 }
 
 bool ReportedSales::noteSending(const SoldReceipt &receipt)

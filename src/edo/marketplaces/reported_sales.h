@@ -12,13 +12,15 @@ public:
     /// Another company's say nothing.
     ReportedSales(const QString &fileName, const QString &inn);
 
-    bool isReadable() const { return m_notes.isReadable() && m_lastSales.isReadable(); }
+    bool isReadable() const { return m_notes.isReadable(); }
     std::optional<SendingNotes::Note> find(const SoldReceipt &receipt, const QString &code) const;
-    /// Of the piece's last sale, whichever that was, as the file had it at first.
+    /// Of the piece's last sale, whichever that was.
     std::optional<SendingNotes::Note> lastSale(const QString &code) const
     {
-        return m_lastSales.find(code);
+        return m_notes.last(code);
     }
+    /// The day of its receipt; invalid when it didn't go, or its note doesn't tell.
+    QDate lastSaleDay(const QString &code) const;
     const SendingNotes &notes() const { return m_notes; }
 
     // See SendingNotes.
@@ -28,5 +30,4 @@ public:
 
 private:
     SendingNotes m_notes;
-    SendingNotes m_lastSales; ///< the same notes without their occasions
 };

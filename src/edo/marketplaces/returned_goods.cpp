@@ -32,18 +32,22 @@ ReturnedGoods findReturned(OperatorExchange &exchange, const CodeTable &table,
         const QString &code = facts.identifier;
         const bool isBack = isReturn(facts);
         const bool isRetired = facts.status == CodeStatus::Retired;
+        const QDate day = saleTime(facts.receiptDate).value_or(QDateTime()).date();
+        // A report may be loaded once more, or come after that of the piece's next sale.
+        const QDate sold = sales.lastSaleDay(code);
+        const bool isOrderKnown = day.isValid() && sold.isValid() && sold != day;
+        if (isBack && isOrderKnown && sold > day)
+            continue;
+        const QString toReturn = isOrderKnown ? ToReturn : ToReturn + ", если они не проданы снова";
         if (isBack && isRetired) {
-            tell(code, ToReturn, {});
+            tell(code, toReturn, {});
             continue;
         }
         // Other sales only matter when they follow a return and seem to be reported already.
         if (!isBack && (!isRetired || !returns.undone(code).isValid()))
             continue;
-        const SoldReceipt receipt{facts.receiptNumber,
-                                  saleTime(facts.receiptDate).value_or(QDateTime()).date(),
-                                  facts.cashRegister,
-                                  {},
-                                  facts.productGroup};
+        const SoldReceipt receipt{
+            facts.receiptNumber, day, facts.cashRegister, {}, facts.productGroup};
         const auto note = isBack ? sales.lastSale(code) : sales.find(receipt, code);
         if (note && !goesOn(row, table.rows())) {
             found.failure = "Проверка остановлена";
@@ -60,7 +64,7 @@ ReturnedGoods findReturned(OperatorExchange &exchange, const CodeTable &table,
                  {});
         } else if (isBack && fate.kind != DocumentFate::Gone &&
                    fate.kind != DocumentFate::Accepted) {
-            tell(code, ToReturn, "   Документ о продаже ещё обрабатывается. " + fate.text);
+            tell(code, toReturn, "   Документ о продаже ещё обрабатывается. " + fate.text);
         }
     }
     return found;

@@ -47,6 +47,12 @@ Signature OperatorExchange::sign(const QByteArray &data, const QString &noCertif
     return signature;
 }
 
+SentDocuments &OperatorExchange::sentDocuments()
+{
+    m_sentDocuments.open(m_state.participant.inn(), m_state.folder.file("Sent_documents.txt"));
+    return m_sentDocuments;
+}
+
 Signature OperatorExchange::CreateSign(const QByteArray &data)
 {
     return sign(data, "Не найден сертификат, сохраненный в настройках. Настройте связь заново.");

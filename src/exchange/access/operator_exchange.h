@@ -18,7 +18,7 @@ public:
     ProgramState &state() { return m_state; }
     HttpClient &http() { return m_http; }
     StationConnection &station() { return m_station; }
-    SentDocuments &sentDocuments() { return m_sentDocuments; }
+    SentDocuments &sentDocuments(); ///< those of the company that works now
 
     /// A detached signature over exactly these bytes, or else the reason why there is none. Only
     /// the certificate signs that has signed in for the participant.

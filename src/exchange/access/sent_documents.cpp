@@ -122,14 +122,32 @@ void SentDocuments::refused(const QString &key)
     note({{"key", key}, {"refused", true}});
 }
 
-void SentDocuments::setStatus(const QString &id, const QString &status)
+void SentDocuments::setStatus(const QString &id, const QString &status, Result result)
+{
+    if (keyOf(id).isEmpty())
+        read(); // only then: a report asks about thousands, and each note changes the file
+    const QString key = keyOf(id);
+    if (key.isEmpty() || m_entries.value(key).document.status == status)
+        return;
+    Json line = {{"key", key}, {"status", status}};
+    if (result != Result::Other)
+        line[result == Result::Accepted ? "accepted" : "refused"] = true;
+    note(line);
+}
+
+bool SentDocuments::hasStatus(const QString &id) const
+{
+    return !m_entries.value(keyOf(id)).document.status.isEmpty();
+}
+
+/// "" for a document that isn't known.
+QString SentDocuments::keyOf(const QString &id) const
 {
     for (auto entry = m_entries.cbegin(); entry != m_entries.cend(); ++entry) {
-        if (entry->document.id == id) {
-            note({{"key", entry.key()}, {"status", status}});
-            return;
-        }
+        if (!id.isEmpty() && entry->document.id == id)
+            return entry.key();
     }
+    return {};
 }
 
 std::optional<SentDocuments::Repeat> SentDocuments::repeatOf(const SentDocument &next)
@@ -236,8 +254,10 @@ bool SentDocuments::take(const Json &line)
         return false;
     if (line.contains("id"))
         known->document.id = textOf(line, "id");
-    if (line.contains("status"))
+    if (line.contains("status")) {
         known->document.status = textOf(line, "status");
+        known->document.isAccepted = line.contains("accepted");
+    }
     known->isRefused = known->isRefused || line.contains("refused");
     return true;
 }

@@ -22,6 +22,7 @@ struct SentDocument {
     QString partnerInn = {}; ///< of who gets the goods, where the document tells him
     /// The goods go to an agent or into storage: other documents follow for them.
     bool keepsOwner = false;
+    bool isAccepted = false; ///< the operator has said so
 
     bool isUncertain() const { return id.isEmpty(); }
 };
@@ -48,7 +49,10 @@ public:
     void created(const QString &key, const QString &id);
     void refused(const QString &key);
 
-    void setStatus(const QString &id, const QString &status);
+    /// What the operator has told of a document. One that he has refused as a whole counts no more.
+    enum class Result { Other, Accepted, Refused };
+    void setStatus(const QString &id, const QString &status, Result result);
+    bool hasStatus(const QString &id) const;
 
     struct Repeat {
         SentDocument last;       ///< of the documents that share codes
@@ -69,6 +73,7 @@ private:
     };
     using Fits = bool (*)(const SentDocument &earlier, const SentDocument &next);
 
+    QString keyOf(const QString &id) const;
     std::optional<Repeat> find(const SentDocument &next, Fits fits);
     void read();
     void note(const Json &line);

@@ -1,5 +1,6 @@
 #include "document_submission.h"
 
+#include "lost_documents.h"
 #include "operator_dictionaries.h"
 #include "operator_exchange.h"
 #include "program_state.h"
@@ -33,6 +34,20 @@ QByteArray envelope(const TurnoverDocument &document, const QByteArray &signatur
                     {"product_document", document.bytes.toBase64().toStdString()},
                     {"signature", signature.toStdString()},
                     {"type", typeCode(document.type)}});
+}
+
+void noteStatus(OperatorExchange &exchange, const QString &id, const QString &status)
+{
+    using enum SentDocuments::Result;
+    if (status.isEmpty())
+        return;
+    const Decision decision = decisionOn(status);
+    // Of one that was taken in part, some codes have gone.
+    const bool isRefused = decision == Decision::Refused && status != "PARTIALLY";
+    exchange.sentDocuments().setStatus(id, StatusDocument(status),
+                                       decision == Decision::Accepted ? Accepted
+                                       : isRefused                    ? Refused
+                                                                      : Other);
 }
 } // namespace
 
@@ -102,7 +117,10 @@ HttpReply GetDocForIdTrueApi(OperatorExchange &exchange, const QString &id, Docu
     path += urlPart(id) + "/info";
     if (content == WithContent::Yes)
         path += "?body=true&content=true";
-    return exchange.askMonitoring(path, request);
+    const HttpReply reply = exchange.askMonitoring(path, request);
+    if (sort == DocumentSort::Document && reply.code == 200)
+        noteStatus(exchange, id, textOf(firstObject(readAnswer(reply)), "status"));
+    return reply;
 }
 
 bool ViewedDocument::isInvoice() const

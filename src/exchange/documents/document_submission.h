@@ -30,7 +30,8 @@ DocumentOutcome NewDocTrueApi(OperatorExchange &exchange, const TurnoverDocument
 enum class DocumentSort { Document, Receipt };
 enum class WithContent { No, Yes };
 
-/// Reads a document or receipt. The answer is an array of one; see firstObject().
+/// Reads a document or receipt. The answer is an array of one; see firstObject(). Whoever asks,
+/// SentDocuments learns its status.
 HttpReply GetDocForIdTrueApi(OperatorExchange &exchange, const QString &id, DocumentSort sort,
                              WithContent content);
 

@@ -5,6 +5,8 @@
 
 #include <QFile>
 
+#include <cerrno>
+
 namespace
 {
 // A line is the word, when, the document, the occasion, the codes, the company and the last word.
@@ -60,8 +62,9 @@ SendingNotes::SendingNotes(const QString &fileName, const QString &word, qsizety
 void SendingNotes::take(const QStringList &fields)
 {
     if (fields.size() == 2 && fields.first() != m_word) {
-        m_notes.insert(fields.first(),
-                       {.document = fields.last(), .time = {}, .tellsOccasion = false});
+        const Note note{.document = fields.last(), .time = {}, .tellsOccasion = false};
+        m_notes.insert(fields.first(), note);
+        m_last.insert(fields.first(), note);
         m_documents << fields.last();
         return;
     }
@@ -80,10 +83,11 @@ void SendingNotes::take(const QStringList &fields)
     note.time = QDateTime::fromString(fields.at(Time), Qt::ISODate);
     if (!note.document.isEmpty())
         m_documents << note.document;
-    const QStringList occasion = fields.mid(Occasion, m_occasionTexts);
-    const QList<QStringList> occasions = variants(occasion, [](const QString &) { return AnyText; })
-                                         << occasion;
+    note.occasion = fields.mid(Occasion, m_occasionTexts);
+    const QList<QStringList> occasions =
+        variants(note.occasion, [](const QString &) { return AnyText; }) << note.occasion;
     for (qsizetype i = codes; i < end; ++i) {
+        m_last.insert(fields.at(i), note);
         for (const QStringList &known : occasions)
             m_notes.insert(keyOf(fields.at(i), known), note);
     }
@@ -106,6 +110,12 @@ std::optional<SendingNotes::Note> SendingNotes::find(const QString &code,
     if (!latest)
         look(code);
     return latest;
+}
+
+std::optional<SendingNotes::Note> SendingNotes::last(const QString &code) const
+{
+    const auto note = m_last.constFind(code);
+    return note == m_last.constEnd() ? std::nullopt : std::optional(*note);
 }
 
 bool SendingNotes::noteSending(const QStringList &codes, const QStringList &occasion)
@@ -136,6 +146,9 @@ bool SendingNotes::add(const QString &document, const QStringList &codes,
     const QByteArray line = '\n' + fields.join('\t').toUtf8();
     QFile file(m_fileName);
     // What is lost here would be sent a second time.
-    return file.open(QFile::Append | QFile::Unbuffered) && file.write(line) == line.size() &&
-           isOnDisk(file);
+    const bool isWritten = file.open(QFile::Append | QFile::Unbuffered) &&
+                           file.write(line) == line.size() && isOnDisk(file);
+    if (!isWritten)
+        m_failure = whyNotWritten(errno);
+    return isWritten;
 }

@@ -19,6 +19,7 @@ public:
         QDateTime time;       ///< when it was to be sent; invalid in notes of older versions
         /// Older versions noted the code alone, so that the document may be of another occasion.
         bool tellsOccasion = true;
+        QStringList occasion = {};
     };
 
     /// The word begins each line. An occasion is told by as many texts. Another company's notes say
@@ -29,6 +30,8 @@ public:
     /// False when the file can't be read: nobody would know then what has been sent.
     bool isReadable() const { return m_isReadable; }
     std::optional<Note> find(const QString &code, const QStringList &occasion = {}) const;
+    /// Whatever the occasion was.
+    std::optional<Note> last(const QString &code) const;
     /// Whether the document was noted with something.
     bool knows(const QString &document) const { return m_documents.contains(document); }
 
@@ -37,6 +40,8 @@ public:
     bool noteDocument(const QString &document, const QStringList &codes,
                       const QStringList &occasion = {});
     bool noteRefusal(const QStringList &codes, const QStringList &occasion = {});
+    /// Why the last one couldn't, for the user.
+    const QString &failure() const { return m_failure; }
 
 private:
     bool add(const QString &document, const QStringList &codes, const QStringList &occasion);
@@ -48,5 +53,7 @@ private:
     qsizetype m_occasionTexts;
     bool m_isReadable = true;
     QHash<QString, Note> m_notes; ///< by code and occasion; those of older versions by code
+    QHash<QString, Note> m_last;  ///< by code
     QSet<QString> m_documents;
+    QString m_failure;
 };

@@ -1,5 +1,7 @@
 #include "reserved_file.h"
 
+#include "whole_file.h"
+
 #include <QFile>
 #include <QFileInfo>
 
@@ -71,27 +73,6 @@ bool renameToNew(const char *from, const char *to)
     }
     return ::rename(from, to) == 0;
 }
-
-QString reason(int error)
-{
-    switch (error) {
-    case ENOSPC:
-    case EDQUOT:
-    case EFBIG:
-        return "не хватает места на диске";
-    case EACCES:
-    case EPERM:
-    case EROFS:
-        return "нет прав на запись";
-    case ENOENT:
-    case ENOTDIR:
-        return "папка недоступна";
-    case ENAMETOOLONG:
-        return "слишком длинное название";
-    default:
-        return "диск не принимает файл";
-    }
-}
 } // namespace
 
 ReservedFile::~ReservedFile()
@@ -149,7 +130,7 @@ bool ReservedFile::write(const QByteArray &content) const
 
 bool ReservedFile::fail(const QString &fileName)
 {
-    m_error = QFileInfo(fileName).absolutePath() + ": " + reason(errno);
+    m_error = QFileInfo(fileName).absolutePath() + ": " + whyNotWritten(errno);
     return false;
 }
 

@@ -5,7 +5,6 @@
 #include "dates.h"
 #include "dialogs.h"
 #include "document_submission.h"
-#include "operator_dictionaries.h"
 #include "operator_exchange.h"
 #include "program_state.h"
 #include "short_list.h"
@@ -54,6 +53,12 @@ void PackageResults::decided(const QStringList &codes, Decision decision)
     emit refused(codes);
 }
 
+void PackageResults::foundRefused(const QStringList &codes)
+{
+    m_underway.markUnsaved(codes);
+    emit refused(codes);
+}
+
 void PackageResults::offer(const QString &message, QMessageBox::Icon icon, const QList<Sent> &sent)
 {
     if (sent.isEmpty())
@@ -81,20 +86,17 @@ void PackageResults::show(const QList<Sent> &sent)
             busy.progress("Результаты обработки документов", i, total);
             const auto &[package, document] = sent.at(i);
             HttpReply reply;
-            QString status;
             Decision decision = Decision::Unknown;
             const auto ask = [&] {
                 reply = GetDocForIdTrueApi(m_exchange, document, DocumentSort::Document,
                                            WithContent::No);
-                status = textOf(firstObject(readAnswer(reply)), "status");
+                const QString status = textOf(firstObject(readAnswer(reply)), "status");
                 decision = reply.code == 200 ? decisionOn(status) : Decision::Unknown;
                 return decision;
             };
             while (ask() == Decision::Open && !waited.hasExpired(longestProcessing.count()) &&
                    !busy.stopRequested())
                 Activity::pause(1s);
-            if (reply.code == 200)
-                m_exchange.sentDocuments().setStatus(document, StatusDocument(status));
             accepted += decision == Decision::Accepted;
             underway += decision == Decision::Open;
             decided({package.code}, decision);

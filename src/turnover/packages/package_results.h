@@ -19,6 +19,8 @@ public:
 
     void add(const QList<Package> &packages) { m_underway.add(packages); }
     void decided(const QStringList &codes, Decision decision);
+    /// The user hasn't been told: closing names them, unless they go again.
+    void foundRefused(const QStringList &codes);
 
     struct Sent {
         Package package;

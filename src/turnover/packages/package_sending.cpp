@@ -19,8 +19,13 @@ namespace
 {
 constexpr int tooManyRequests = 429;
 const QString NotesFile = "Sent_packages.txt";
-const QString NotNoted = "Документ не отправлен: не удалось записать это в папку программы. "
-                         "Освободите место на диске, прежде чем продолжать";
+
+QString notNoted(const SendingNotes &notes)
+{
+    return "Документ не отправлен: записать это в файл " + NotesFile +
+           " в папке программы не удалось: " + notes.failure() +
+           ". Исправьте это, прежде чем продолжать";
+}
 
 QStringList codesOf(const QList<Package> &packages)
 {
@@ -63,12 +68,9 @@ void noteOutcome(SendingNotes &notes, const QList<Package> &packages,
 }
 
 /// What the user has been told of the document, if he wanted to know.
-Decision toldDecision(OperatorExchange &exchange, const DocumentSummary &sent,
-                      const QString &document)
+Decision toldDecision(OperatorExchange &exchange, const QString &document)
 {
-    const auto known = exchange.sentDocuments().repeatOf(
-        {.type = typeCode(sent.type), .purpose = sent.purpose, .codes = sent.codes});
-    if (!known || known->last.id != document || known->last.status.isEmpty())
+    if (!exchange.sentDocuments().hasStatus(document))
         return Decision::Open;
     const HttpReply reply =
         GetDocForIdTrueApi(exchange, document, DocumentSort::Document, WithContent::No);
@@ -116,7 +118,7 @@ bool PackageSending::sendAsOne(const QList<Package> &packages, const Document &d
                                SendingNotes &notes)
 {
     if (!notes.noteSending(codesOf(packages))) {
-        showError(m_window, NotNoted);
+        showError(m_window, notNoted(notes));
         return false;
     }
     const DocumentOutcome outcome =
@@ -124,8 +126,7 @@ bool PackageSending::sendAsOne(const QList<Package> &packages, const Document &d
     noteOutcome(notes, packages, outcome);
     if (outcome.isCreated()) {
         packagesGone(packages);
-        m_results->decided(namesOf(packages),
-                           toldDecision(m_exchange, document.summary, outcome.id));
+        m_results->decided(namesOf(packages), toldDecision(m_exchange, outcome.id));
     }
     emit tried(outcome.isCreated() || outcome.mayExist);
     return outcome.isCreated();
@@ -178,7 +179,7 @@ QList<Package> PackageSending::unreported(const QList<Package> &packages, const 
             reported.failure = since.failure;
         }
     }
-    m_results->decided(sent.refused, Decision::Refused);
+    m_results->foundRefused(sent.refused);
     m_results->decided(reported.formed, Decision::Accepted);
     packagesKept(chosen(packages, reported.formed, Which::Named));
     if (!reported.failure.isEmpty() &&
@@ -229,7 +230,7 @@ bool PackageSending::SendAggregationDocEach(const QList<Package> &packages,
         const Document document = makeDocument({package});
         if (!notes.noteSending(codesOf({package}))) {
             busy.reset();
-            showError(m_window, NotNoted);
+            showError(m_window, notNoted(notes));
             break;
         }
         DocumentOutcome outcome;

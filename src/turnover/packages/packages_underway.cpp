@@ -34,9 +34,16 @@ void PackagesUnderway::accepted(const QStringList &codes)
 
 void PackagesUnderway::refused(const QStringList &codes)
 {
+    markUnsaved(codes);
+    for (const QString &code : codes)
+        m_sent.remove(code);
+}
+
+void PackagesUnderway::markUnsaved(const QStringList &codes)
+{
     CodeTable &table = m_exchange.state().codeTable;
     for (const QString &package : codes) {
-        for (const QString &code : m_sent.take(package).unsaved) {
+        for (const QString &code : m_sent.value(package).unsaved) {
             if (table.SourceKind() == TableSource::Agregat)
                 table.markPacked(code);
             else

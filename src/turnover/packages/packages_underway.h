@@ -25,6 +25,8 @@ public:
     void accepted(const QStringList &codes);
     /// They count as unsaved again.
     void refused(const QStringList &codes);
+    /// The same, but they stay to be asked about.
+    void markUnsaved(const QStringList &codes);
 
     int count() const { return int(m_sent.size()); }
 
