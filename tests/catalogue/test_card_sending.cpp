@@ -258,6 +258,41 @@ private slots:
         later.findChild<QAbstractButton *>("sbAllModeration")->click();
     }
 
+    void aTechnicalCardIsCorrectedOnlyBeforeItIsSent()
+    {
+        World world;
+        CatalogueCard card = sampleTyre("A", "");
+        card.set(Kind, cardKindText(CardKind::Technical));
+        world.pane().showComposed({card});
+        world.choose(0);
+        auto *model = world.part<QComboBox>("acbArtikul");
+        model->setEditText("B");
+        world.clickAnswering(
+            "sbModerationOne",
+            {{"Исправить эту карточку", QMessageBox::Yes}, {"успешно", Yes}, {"Статус", Yes}});
+        model->setEditText("C");
+        world.clickAnswering("sbModerationOne", {{"уже отправлена и останется такой", No}});
+    }
+
+    /// A workbook without GTINs gets new ones each time that it is opened and sent.
+    void cardsThatWereSentUnderOtherGtinsAreCounted()
+    {
+        World world;
+        world.pane().showComposed({sampleTyre("A", ""), sampleTyre("A", "")});
+        world.clickAnswering(
+            "sbDraftAll",
+            {{"Сгенерировать новые", Yes}, {"Карточек: 2", Yes}, {"успешно", Yes}, {"", Yes}});
+        {
+            const ScriptedDialogs dialogs({{"Карточек: 2", No}}); // the same cards
+            world.click("sbAllModeration");
+            QVERIFY(dialogs.messages().last().text.startsWith("Вы действительно"));
+        }
+        world.pane().showComposed({sampleTyre("A", ""), sampleTyre("B", "")});
+        world.clickAnswering("sbAllModeration",
+                             {{"Сгенерировать новые", Yes},
+                              {"с другими ГТИН и появятся в каталоге еще раз: 1", No}});
+    }
+
     /// The last feed's status says nothing of cards that were moderated by their ids.
     void moderationByIdIsFollowedByNoFeed()
     {

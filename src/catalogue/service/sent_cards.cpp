@@ -7,6 +7,9 @@
 #include "whole_file.h"
 
 #include <QCryptographicHash>
+#include <QSet>
+
+#include <algorithm>
 
 using namespace CardFields;
 
@@ -97,6 +100,19 @@ QString SentCards::replacedName(const CatalogueCard &card) const
 {
     const QString name = m_names.value(keyOf(card[Gtin]));
     return name == card[Name].simplified() ? QString() : name;
+}
+
+qsizetype SentCards::countNamesakes(const QVector<CatalogueCard> &cards) const
+{
+    QSet<QString> names;
+    for (auto sent = m_names.cbegin(); sent != m_names.cend(); ++sent) {
+        const QString gtin = sent.key().section(Separator, 1, 1);
+        if (!gtin.isEmpty() && !sent->isEmpty() && sent.key() == keyOf(gtin))
+            names << *sent;
+    }
+    return std::count_if(cards.begin(), cards.end(), [&](const CatalogueCard &card) {
+        return !isTechnical(card) && !has(card) && names.contains(card[Name].simplified());
+    });
 }
 
 bool SentCards::isTaken(const QString &gtin) const

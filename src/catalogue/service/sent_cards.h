@@ -21,6 +21,8 @@ public:
     /// The name under which the card's GTIN was sent last, where that is another one: that card is
     /// replaced when this one goes.
     QString replacedName(const CatalogueCard &card) const;
+    /// How many of them are new to the catalogue, but were sent with this name under another GTIN.
+    qsizetype countNamesakes(const QVector<CatalogueCard> &cards) const;
     /// Whether a card has the GTIN that was sent, or stands in a workbook.
     bool isTaken(const QString &gtin) const;
 

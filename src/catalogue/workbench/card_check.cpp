@@ -64,8 +64,10 @@ bool CardCheck::agreesWhose()
         question.name = m_sent->replacedName(now);
     if (question.name.isEmpty() && owner.kind != FieldsOwner::NewCard && m_editor.hasTyped())
         question.name = owner.card[Name];
-    question.isCorrected =
-        !question.name.isEmpty() && (!isTechnical || owner.kind == FieldsOwner::TableCard);
+    // The catalogue can't be told which technical card is meant: only its row can be corrected.
+    const bool isOnlyRow =
+        owner.kind == FieldsOwner::TableCard && !(m_sent && m_sent->has(owner.card));
+    question.isCorrected = !question.name.isEmpty() && (!isTechnical || isOnlyRow);
     if (!question.isNeeded())
         return true;
     switch (askWhose(&m_editor, question)) {

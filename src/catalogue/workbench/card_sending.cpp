@@ -73,6 +73,10 @@ QString CardSending::repeatWarnings(const QVector<CatalogueCard> &cards) const
         warnings += QString("Технические карточки из этой таблицы уже отправлялись и появятся в "
                             "каталоге еще раз: %1\r\n\r\n")
                         .arg(repeats);
+    if (const qsizetype namesakes = m_sentCards.countNamesakes(cards); namesakes > 0)
+        warnings += QString("Карточки с такими же наименованиями уже отправлялись с другими ГТИН "
+                            "и появятся в каталоге еще раз: %1\r\n\r\n")
+                        .arg(namesakes);
     if (!replaced.isEmpty()) {
         const qsizetype more = replaced.size() - NamedReplacements;
         warnings += "Карточки с этими ГТИН уже отправлялись с другими наименованиями и будут "
