@@ -62,7 +62,8 @@ void CompanyChange::ask()
                           ". Оставить их для " + participant.nameOf(participant.company()) + "?",
                   .buttons = QMessageBox::Yes | QMessageBox::No,
                   .captions = {{QMessageBox::Yes, "Оставить"}, {QMessageBox::No, "Очистить"}},
-                  .defaultButton = QMessageBox::Yes});
+                  .defaultButton = QMessageBox::Yes,
+                  .escapeButton = QMessageBox::Yes});
     if (answer != QMessageBox::No)
         return;
     for (const OwnedPart &part : m_parts) {

@@ -152,6 +152,7 @@ QMessageBox::StandardButton Dialogs::message(QWidget *asking, const Message &mes
         if (QAbstractButton *shown = box.button(button))
             shown->setText(caption);
     }
+    box.setEscapeButton(message.escapeButton);
     if (message.isDeafToEnter) {
         for (QPushButton *button : box.findChildren<QPushButton *>())
             button->setAutoDefault(false);

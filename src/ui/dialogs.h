@@ -25,6 +25,8 @@ public:
         QList<std::pair<QMessageBox::StandardButton, QString>> captions = {};
         /// Pressed by Enter, a scanner's Enter too. When none is named, Cancel if there is one.
         QMessageBox::StandardButton defaultButton = QMessageBox::NoButton;
+        /// Pressed by Esc and by closing the box. When none is named, Cancel or else No.
+        QMessageBox::StandardButton escapeButton = QMessageBox::NoButton;
         /// Enter presses nothing: the question comes while codes are scanned.
         bool isDeafToEnter = false;
     };

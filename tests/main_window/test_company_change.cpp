@@ -2,6 +2,7 @@
 #include "dates.h"
 #include "document_tabs.h"
 #include "markirovka.h"
+#include "next_dialog.h"
 #include "operator_form.h"
 #include "practice_certificate.h"
 #include "practice_operator.h"
@@ -199,6 +200,25 @@ private slots:
         QVERIFY(!document.content.isEmpty());
         QCOMPARE(document.inn, beta);
         QCOMPARE(document.errors, expected.errors);
+    }
+
+    /// With the real box: it is Qt that decides what closing one means.
+    void aQuestionThatIsClosedEmptiesNothing()
+    {
+        Office office;
+        office.state.participant.setInn(alpha);
+        office.open(office.stand.books.emitCode("04601234567893", alpha, group));
+        auto scripted = Dialogs::replace(std::make_unique<Dialogs>());
+        const auto restore = qScopeGuard([&] { Dialogs::replace(std::move(scripted)); });
+        bool isAsked = false;
+        inNextDialog<QMessageBox>([&isAsked](QMessageBox &box) {
+            isAsked = true;
+            QTest::keyClick(&box, Qt::Key_Escape);
+            QTRY_VERIFY(!box.isVisible());
+        });
+        office.state.participant.setInn(beta);
+        QTRY_VERIFY(isAsked);
+        QCOMPARE(office.state.codeTable.rows(), 1);
     }
 
     /// Whoever chooses from a list next may go on by keyboard, and sign.
