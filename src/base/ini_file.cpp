@@ -100,11 +100,11 @@ QByteArray writtenValue(const QString &value)
 }
 
 /// A line that an editor has saved as UTF-8, in the file's own code page. A single letter could be
-/// two signs of Windows-1251 as well.
-QByteArray inWindows1251(const QByteArray &line)
+/// two signs of Windows-1251 as well, unless the file begins with the mark of UTF-8.
+QByteArray inWindows1251(const QByteArray &line, bool isMarked)
 {
     const qsizetype letters = line.count('\xD0') + line.count('\xD1');
-    const std::optional<QString> text = letters > 1 ? fromUtf8(line) : std::nullopt;
+    const std::optional<QString> text = isMarked || letters > 1 ? fromUtf8(line) : std::nullopt;
     return text ? toWindows1251(*text) : line;
 }
 
@@ -167,7 +167,7 @@ void IniFile::parse(const QByteArray &bytes) const
         next = bytes.indexOf('\n', start) + 1;
         if (next == 0)
             next = bytes.size();
-        const QByteArray raw = inWindows1251(bytes.sliced(start, next - start));
+        const QByteArray raw = inWindows1251(bytes.sliced(start, next - start), begin > 0);
         const QByteArray text = raw.trimmed();
         QString key;
         if (text.startsWith('[') && text.contains(']')) {

@@ -124,11 +124,13 @@ QString checkForPrint(CodeTable &table, CodeTable::RowRange range)
                 continue;
             }
             const QString checkPart = row.value(checkParts);
-            if (isWholeCheckPart(checkPart))
+            // A separator of columns may have stuck to it.
+            const bool isTooLong = row.value(CodeTable::Identifier).size() > IdentifierLength;
+            if (!isTooLong && isWholeCheckPart(checkPart))
                 continue;
-            const bool isLong = checkPart.size() == 54 || checkPart.size() == 98;
+            const bool hasLength = !isTooLong && (checkPart.size() == 54 || checkPart.size() == 98);
             faults.push_back({std::size_t(i),
-                              isLong ? CodeStatus::WrongSeparator : CodeStatus::WrongLength,
+                              hasLength ? CodeStatus::WrongSeparator : CodeStatus::WrongLength,
                               {}});
         }
     });

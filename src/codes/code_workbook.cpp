@@ -44,12 +44,31 @@ bool maybeCheckPart(QStringView text)
                                           [](QChar c) { return c == GS || isGs1Character(c); }));
 }
 
+bool holdsCodes(const QList<QStringList> &rows, int column)
+{
+    return std::any_of(rows.begin(), rows.end(), [column](const QStringList &row) {
+        return isCode(withoutMarker(trimmedView(row.value(column))));
+    });
+}
+
+/// People have titles like ours too: "GTIN" beside their codes. Our own tables have other marking
+/// codes only as those of packages.
+bool hasCodesElsewhere(const QList<QStringList> &rows)
+{
+    if (holdsCodes(rows, Identifier))
+        return false;
+    const int column = codeColumn(rows);
+    const bool arePackages =
+        column == CheckPart && sourceOf(layoutWithTitles(rows.first())) == TableSource::Agregat;
+    return !arePackages && holdsCodes(rows, column);
+}
+
 /// Whether the sheet is a table of this program: the check parts beside the identifiers, or other
 /// columns whose titles it knows.
 bool isOwnTable(const QList<QStringList> &rows)
 {
     if (isTitleOfCodes(rows.first().value(Identifier)))
-        return true;
+        return !hasCodesElsewhere(rows);
     return codeColumn(rows) == Identifier && !isCode(rows.first().at(Identifier)) &&
            std::all_of(rows.begin() + 1, rows.end(), [](const QStringList &row) {
                return row.value(Identifier).size() <= IdentifierLength &&

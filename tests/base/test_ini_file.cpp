@@ -75,6 +75,9 @@ private slots:
         QCOMPARE(bytes(), toWindows1251(u"[Ovner]\r\nINN=7701\r\nUser=ООО «Шина»\r\nSize=РЁ\r\n"
                                         ";Владелец\r\n"));
         QCOMPARE(IniFile(m_name).ReadString("Ovner", "Size"), "РЁ");
+
+        put("\xEF\xBB\xBF[A]\r\nhouse=5А\r\nolder=5\xC0\r\n"); // an older version has added one
+        QCOMPARE(IniFile(m_name).ReadSectionValues("A"), QStringList({"house=5А", "older=5А"}));
     }
 
     void leavesForeignLinesAlone()

@@ -66,6 +66,9 @@ void TestCodeChecks::refusesLabelsThatCannotBeScanned()
     QCOMPARE(table.text(2, 3), "ОШИБКА ДЛИНЫ КОДА");
     table.deleteRows(1, 2);
     QCOMPARE(checkForPrint(table), "");
+    table.setText(0, CodeTable::Identifier, kIdentifier + ';');
+    QVERIFY(!checkForPrint(table).isEmpty());
+    QCOMPARE(table.text(0, 3), "ОШИБКА ДЛИНЫ КОДА");
 }
 
 void TestCodeChecks::keepsProductNames()

@@ -337,7 +337,16 @@ void TestCodeFiles::readsWorkbooks_data()
                 {"1", identifier(1), "914 шины"},
                 {"2", identifier(2), "Диск"}}
         << codeTitles << Rows{{identifier(1), ""}, {identifier(2), ""}};
+    QTest::newRow("codes beside a title that we have too")
+        << Rows{{"Код маркировки", "GTIN", "Наименование"}, {kCode, "04601234567893", "Шина"}}
+        << codeTitles << Rows{{kIdentifier, kCheckPart}};
+    const QStringList gtins = {"№", "GTIN", "Количество"};
+    QTest::newRow("GTINs") << Rows{gtins, {"1", "04601234567893", "4"}} << gtins
+                           << Rows{{"04601234567893", "4"}};
     const QString package = "146000000000000012";
+    const QStringList grouped = {"№", codeTitles.at(1), "Групповая упаковка"};
+    QTest::newRow("a package with a marking code")
+        << Rows{grouped, {"1", package, kIdentifier}} << grouped << Rows{{package, kIdentifier}};
     const QStringList packed = {"№", codeTitles.at(1), "Транспортная упаковка", ""};
     QTest::newRow("codes and their packages")
         << Rows{packed, {"1", kIdentifier, "914600000000000011", kCheckPart}} << packed
