@@ -79,6 +79,7 @@ private slots:
         QCOMPARE(publicationOutcome(run.published, 12, run.answers),
                  "Все карточки успешно подписаны");
         QCOMPARE(world.list("published").cards.size(), 12);
+        QCOMPARE(world.stand.books.cards(world.inn, "tires").size(), 12); // codes can be ordered
     }
 
     void failuresAreNoSuccess()

@@ -68,6 +68,16 @@ void takeOver(Json &card, const Json &sent)
         card["identified_by"] = Json::array({{{"type", "gtin"}, {"value", sent["gtin"]}}});
 }
 
+/// What the operator's other services know of it. Only tyres stand in their lists of goods.
+ProductCard publishedCard(const Json &card, const QString &inn)
+{
+    return {.gtin = textOf(card, "gtin").rightJustified(14, '0'),
+            .name = textOf(card, "good_name"),
+            .productGroup = textOf(card, "tnved").startsWith("4011") ? QString("tires") : QString(),
+            .brand = textOf(card, "brand_name"),
+            .ownerInn = inn};
+}
+
 QString documentOf(const Json &card)
 {
     // With line ends and quotes, as the signature has to cover them untouched.
@@ -77,10 +87,11 @@ QString documentOf(const Json &card)
 } // namespace
 
 CardWorkshop::CardWorkshop(PracticeServer &server, const SignInService &signIn,
-                           CatalogueService &catalogue)
+                           CatalogueService &catalogue, OperatorBooks &books)
     : m_server(server)
     , m_signIn(signIn)
     , m_catalogue(catalogue)
+    , m_books(books)
 {
     serve("POST", "/v3/generate-gtins", &CardWorkshop::generateGtins, true);
     serve("POST", "/v3/feed", &CardWorkshop::takeFeed, true);
@@ -310,6 +321,7 @@ PracticeReply CardWorkshop::publish(const QString &inn, const PracticeRequest &r
         }
         (*card)["good_status"] = "published";
         (*card)["good_detailed_status"] = "published";
+        m_books.addCard(publishedCard(*card, inn));
         ++published;
     }
     return result({{"signed", published}, {"errors", errors}});

@@ -7,7 +7,8 @@
 class CardWorkshop
 {
 public:
-    CardWorkshop(PracticeServer &server, const SignInService &signIn, CatalogueService &catalogue);
+    CardWorkshop(PracticeServer &server, const SignInService &signIn, CatalogueService &catalogue,
+                 OperatorBooks &books);
 
     /// Requests may then go with this key instead of a token.
     void giveApiKey(const QString &key, const QString &inn);
@@ -46,6 +47,7 @@ private:
     PracticeServer &m_server;
     const SignInService &m_signIn;
     CatalogueService &m_catalogue;
+    OperatorBooks &m_books;
     mutable QRecursiveMutex m_mutex;
     QHash<QString, QString> m_keys; // INN by key
     QString m_refusedPart;

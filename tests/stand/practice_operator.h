@@ -31,6 +31,6 @@ struct PracticeOperator {
     MonitoringService monitoring{server, signIn, books};
     CatalogueService catalogue{server, signIn, books};
     EdoService edo{server, signIn, books, monitoring};
-    CardWorkshop cards{server, signIn, catalogue};
+    CardWorkshop cards{server, signIn, catalogue, books};
     MedicalRegistryService medicalRegistry{server};
 };
