@@ -1,12 +1,12 @@
 #pragma once
 
 #include "openssl_handles.h"
+#include "signer.h"
 
 #include <QHash>
 #include <QString>
 #include <QTimer>
 
-#include <functional>
 #include <optional>
 #include <vector>
 
@@ -22,8 +22,6 @@ struct KeyEntry {
 class KeyFolder
 {
 public:
-    using AskPassPhrase =
-        std::function<std::optional<QString>(const QString &fileName, bool wasWrong)>;
     enum class Asking { No, Yes };
 
     KeyFolder(QString folder, AskPassPhrase ask, OSSL_LIB_CTX *library);

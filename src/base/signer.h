@@ -5,6 +5,9 @@
 #include <QList>
 #include <QString>
 
+#include <functional>
+#include <optional>
+
 struct Certificate {
     QString thumbprint; ///< SHA-1, upper-case hexadecimal
     QString subjectName; ///< "CN=..., SN=..., G=..., ИНН ЮЛ=...", values quoted where they need it
@@ -16,6 +19,10 @@ struct Signature {
     QByteArray base64; ///< without line breaks; empty when there is none
     QString error;     ///< why there is none; empty when no certificate has the thumbprint
 };
+
+/// Asks the user for the pass phrase of a file; nothing when the user declines. `wasWrong`: he has
+/// just given another one, which doesn't open it.
+using AskPassPhrase = std::function<std::optional<QString>(const QString &fileName, bool wasWrong)>;
 
 /// The user's certificates and what is signed with them.
 class Signer

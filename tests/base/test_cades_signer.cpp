@@ -31,7 +31,7 @@ struct Answers {
     QStringList texts;
     QStringList asked;
 
-    CadesSigner::AskPassPhrase ask()
+    AskPassPhrase ask()
     {
         return [this](const QString &fileName, bool wasWrong) -> std::optional<QString> {
             asked += wasWrong ? fileName + " again" : fileName;

@@ -43,7 +43,8 @@ TSUZ_Form::TSUZ_Form(ProgramState &state, OperatorExchange &exchange, QWidget *p
     m_station = add(new StationPanel(parts), Suz, ui->station);
     m_orderEntry = add(new OrderEntryPanel(parts), Suz, ui->orders);
     m_orderJournal = add(new OrderJournalPanel(parts), Suz, ui->orders);
-    m_edoId = add(new EdoIdPanel(parts), Edo, ui->edo);
+    // It shows itself at once, and without a parent it would do so as a window.
+    m_edoId = add(new EdoIdPanel(parts, this), Edo, ui->edo);
     m_edoJournal = add(new EdoJournalPanel(parts), Edo, ui->edo);
 
     connect(documents, &DocumentQueryPanel::gtinReturnWanted, this, &TSUZ_Form::gtinReturnWanted);
