@@ -39,10 +39,6 @@ struct WorkbenchWorld : PracticeCompany {
         }
         return "?";
     }
-    void choose(int row)
-    {
-        table().setCurrentRow(row);
-        emit table().rowClicked(row);
-    }
+    void choose(int row) { table().chooseRow(row); }
     CatalogueWindow window;
 };
