@@ -75,6 +75,30 @@ QByteArray contentOf(const QString &fileName)
     QFile file(fileName);
     return file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
 }
+
+/// Saves over the old file in a process that is to be killed at this operation. The signal that
+/// ended it: SIGALRM if it stood still each time, 0 if it ended by itself.
+int signalThatEnds(const std::function<bool()> &save, int operation, const QString &fileName,
+                   const QByteArray &before)
+{
+    int status = 0;
+    int tries = 0;
+    // A lock that another thread holds during the fork, be it the sanitizer's own, stays locked in
+    // the child, which may then wait for ever. So it gets far more time than it needs, and is tried
+    // again if it stood still.
+    do {
+        put(fileName, before);
+        const pid_t child = ::fork();
+        if (child == 0) {
+            ::alarm(10);
+            FileFaults::begin(FileFaults::Kind::Killed, operation);
+            save();
+            ::_exit(0);
+        }
+        ::waitpid(child, &status, 0);
+    } while (WIFSIGNALED(status) && WTERMSIG(status) == SIGALRM && ++tries < 5);
+    return WIFSIGNALED(status) ? WTERMSIG(status) : 0;
+}
 } // namespace
 
 // The functions of the C library.
@@ -202,17 +226,11 @@ QString FileFaults::whatGetsLost(const QString &fileName, const std::function<bo
         if (!toldSuccess && after != before)
             return "A full disk" + place + " spoils the file";
 
-        put(fileName, before);
-        const pid_t child = ::fork();
-        if (child == 0) {
-            begin(Kind::Killed, operation);
-            save();
-            ::_exit(0);
-        }
-        int status = 0;
-        ::waitpid(child, &status, 0);
+        const int endedBy = signalThatEnds(save, operation, fileName, before);
+        if (endedBy == SIGALRM)
+            return "A process that is to be killed" + place + " always stands still before it";
         after = contentOf(fileName);
-        if (!WIFSIGNALED(status) || (after != before && after.size() != newSize))
+        if (endedBy != SIGKILL || (after != before && after.size() != newSize))
             return "A process killed" + place + " spoils the file";
         if (!save())
             return "A process killed" + place + " leaves no way to save again";
