@@ -42,7 +42,10 @@ private slots:
         QCOMPARE(content, xml);
         QCOMPARE(SendSignUPD(seller.exchange, stored.id, content).failure, "");
         const QDate today = now().date();
-        EdoList sent = askEdoList(seller.exchange, EdoDirection::Outgoing, {today, today});
+        // A period is sent as if the clock on the wall showed UTC, so what was made before three at
+        // night, Moscow's time, is among yesterday's.
+        const EdoListQuery period{today.addDays(-1), today};
+        EdoList sent = askEdoList(seller.exchange, EdoDirection::Outgoing, period);
         QCOMPARE(sent.rows.size(), 1U);
         const QString date = dateText(today);
         QCOMPARE(sent.rows[0], (QStringList{"", "7/1", date, buyer.name, buyer.inn,
@@ -62,7 +65,7 @@ private slots:
         SignIn signIn(seller.exchange.http(), seller.state.settings, seller.state.session,
                       seller.signer);
         QVERIFY(!signIn.GetTokenCRPT().token.isEmpty());
-        EdoList came = askEdoList(seller.exchange, EdoDirection::Incoming, {today, today});
+        EdoList came = askEdoList(seller.exchange, EdoDirection::Incoming, period);
         QCOMPARE(came.rows.size(), 1U);
         const ListedEdoDocument document = listedEdoDocument(came.rows[0], EdoDirection::Incoming);
         QCOMPARE(document.type, "524");
@@ -80,7 +83,7 @@ private slots:
         QVERIFY(!again.isSigned);
         QCOMPARE(again.message, "Не удалось подписать документ\r\n"
                                 "Документ уже подписан (Документ подписан ранее)");
-        came = askEdoList(seller.exchange, EdoDirection::Incoming, {today, today});
+        came = askEdoList(seller.exchange, EdoDirection::Incoming, period);
         QVERIFY(!listedEdoDocument(came.rows[0], EdoDirection::Incoming).canBeAccepted());
     }
 
