@@ -309,6 +309,9 @@ private slots:
             const pid_t child = ::fork();
             QVERIFY(child >= 0);
             if (child == 0) {
+                // A lock that another thread held during the fork may stop it for ever, with the
+                // folder locked, for which the parent then waits.
+                ::alarm(10);
                 IniFile own(m_name);
                 for (int round = 1;; ++round)
                     own.WriteString("Child", "round", QString::number(round) + ' ' + value);
