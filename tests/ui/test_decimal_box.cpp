@@ -1,0 +1,68 @@
+#include "decimal_box.h"
+
+#include "test_registry.h"
+
+#include <QApplication>
+#include <QClipboard>
+#include <QTest>
+
+class TestDecimalBox : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void takesEitherPoint_data()
+    {
+        QTest::addColumn<QString>("typed"); // a blank stands for the point of the number pad
+        QTest::addColumn<QString>("pasted");
+        QTest::addColumn<QString>("shown");
+        QTest::newRow("comma") << "12,5"
+                               << ""
+                               << "12,5 мм";
+        QTest::newRow("point") << "12.5"
+                               << ""
+                               << "12,5 мм";
+        QTest::newRow("number pad") << "12 5"
+                                    << ""
+                                    << "12,5 мм";
+        QTest::newRow("from a web page") << ""
+                                         << "12.5"
+                                         << "12,5 мм";
+        QTest::newRow("from Excel") << ""
+                                    << "12,5"
+                                    << "12,5 мм";
+        QTest::newRow("no number") << ""
+                                   << "1.250,5"
+                                   << "7,0 мм";
+    }
+    void takesEitherPoint()
+    {
+        QFETCH(const QString, typed);
+        QFETCH(const QString, pasted);
+        DecimalBox box;
+        box.setLocale({QLocale::Russian, QLocale::Russia});
+        box.setDecimals(1);
+        box.setMaximum(9999);
+        box.setSuffix(" мм");
+        box.setValue(7);
+        box.show();
+        box.activateWindow();
+        QVERIFY(QTest::qWaitForWindowActive(&box));
+        box.selectAll();
+        for (const QChar key : typed) {
+            if (key == ' ')
+                QTest::keyClick(&box, '.', Qt::KeypadModifier);
+            else
+                QTest::keyClick(&box, key.toLatin1());
+        }
+        if (!pasted.isEmpty()) {
+            QApplication::clipboard()->setText(pasted);
+            QTest::keyClick(&box, Qt::Key_V, Qt::ControlModifier);
+        }
+        QTest::keyClick(&box, Qt::Key_Return);
+        QTEST(box.text(), "shown");
+    }
+};
+
+REGISTER_TEST(TestDecimalBox)
+#include "test_decimal_box.moc"
