@@ -2,7 +2,37 @@
 
 #include "text.h"
 
+#include <QRegularExpression>
+
 #include <numeric>
+
+namespace
+{
+struct RangePart {
+    std::optional<int> from;
+    std::optional<int> to;
+    QString text;
+
+    bool isRead() const { return from && to && *from <= *to; }
+};
+
+QList<RangePart> partsOf(const QString &range)
+{
+    static const QRegularExpression separators("[,;]");
+    static const QRegularExpression dashes("[-‐‑–—−]");
+    QList<RangePart> parts;
+    for (const QString &text : range.split(separators)) {
+        const QStringList ends = text.split(dashes);
+        if (text.trimmed().isEmpty())
+            continue;
+        RangePart part{toInteger(ends.first().trimmed()), {}, text.trimmed()};
+        if (ends.size() <= 2)
+            part.to = toInteger(ends.last().trimmed());
+        parts << part;
+    }
+    return parts;
+}
+} // namespace
 
 QList<int> numbersOfRange(const QString &range, int first, int last)
 {
@@ -12,14 +42,20 @@ QList<int> numbersOfRange(const QString &range, int first, int last)
         std::iota(numbers.begin(), numbers.end(), first);
         return numbers;
     }
-    for (const QString &part : range.split(u',')) {
-        const QStringList ends = part.split(u'-');
-        const std::optional<int> from = toInteger(ends.first().trimmed());
-        const std::optional<int> to = toInteger(ends.last().trimmed());
-        if (ends.size() > 2 || !from || !to)
-            continue;
-        for (int number = qMax(*from, first); number <= qMin(*to, last); ++number)
+    if (!unreadPartOfRange(range).isEmpty())
+        return {};
+    for (const RangePart &part : partsOf(range)) {
+        for (int number = qMax(*part.from, first); number <= qMin(*part.to, last); ++number)
             numbers << number;
     }
     return numbers;
+}
+
+QString unreadPartOfRange(const QString &range)
+{
+    for (const RangePart &part : partsOf(range)) {
+        if (!part.isRead())
+            return part.text;
+    }
+    return {};
 }

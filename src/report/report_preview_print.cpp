@@ -67,7 +67,9 @@ void ReportPreviewPrint::choose()
         accept();
         return;
     }
-    ui->lbHint->setText("Укажите номера от " + QString::number(m_firstPage) + " до " +
+    const QString unread = ui->rbRange->isChecked() ? unreadPartOfRange(pageRange()) : QString();
+    ui->lbHint->setText((unread.isEmpty() ? QString() : "Непонятно: «" + unread + "». ") +
+                        "Укажите номера от " + QString::number(m_firstPage) + " до " +
                         QString::number(m_lastPage) + ", например " + example() + ".");
     ui->lbHint->show();
     ui->leRange->setFocus();
