@@ -3,10 +3,12 @@
 #include "prepared_report.h"
 #include "report_designer_sample.h"
 #include "report_layout.h"
+#include "report_painter.h"
 
 #include <QApplication>
 #include <QKeyEvent>
 #include <QPainter>
+#include <QPainterPath>
 #include <QScrollBar>
 
 #include <algorithm>
@@ -66,6 +68,13 @@ bool hasHandle(const QRectF &place, int edges)
         return isDown;
     return !(isAcross && place.height() < 3 * handleSize) &&
            !(isDown && place.width() < 3 * handleSize);
+}
+
+bool passesBy(const QPainterPath &line, QPointF pixels)
+{
+    QPainterPathStroker around;
+    around.setWidth(2 * nearby);
+    return around.createStroke(line).contains(pixels);
 }
 
 Qt::CursorShape cursorFor(int edges)
@@ -234,9 +243,14 @@ QList<ObjectRef> ReportCanvas::objectsAt(QPointF pixels) const
     const CanvasView view = this->view();
     QList<ObjectRef> hidden, found;
     for (const ObjectRef ref : m_model.objects()) {
+        const ReportObject &object = m_model.object(ref);
         const QRectF place = view.toScreen(placeOnPaper(ref));
-        if (place.adjusted(-nearby, -nearby, nearby, nearby).contains(pixels))
-            (m_sample.shows(m_model.object(ref)) ? found : hidden).prepend(ref);
+        // A frame may stand around the whole label.
+        const bool isOutline =
+            object.kind == ReportObject::Kind::Shape && !object.background.isValid();
+        if (isOutline ? passesBy(outlineOf(object, place), pixels)
+                      : place.adjusted(-nearby, -nearby, nearby, nearby).contains(pixels))
+            (m_sample.shows(object) ? found : hidden).prepend(ref);
     }
     return found + hidden;
 }

@@ -4,6 +4,7 @@
 #include "colours.h"
 #include "filled_objects.h"
 #include "report_designer_sample.h"
+#include "template_elements.h"
 
 #include <QColorDialog>
 #include <QFontDatabase>
@@ -61,7 +62,7 @@ QString nameOf(const ReportObject &object)
         return object.name == FilledObjects::logo ? "Логотип «Честный знак»"
                                                   : "Картинка " + object.name;
     case Kind::Barcode:
-        return "Штрихкод " + object.name;
+        return "Штрих-код " + object.name;
     case Kind::Symbol:
         return "Двумерный код " + object.name;
     case Kind::Shape:
@@ -109,6 +110,7 @@ ReportDesignerPanel::ReportDesignerPanel(DesignerModel &model, DesignerSample &s
     ui->setupUi(this);
     setTone(ui->lbUnanswered, Tone::Bad);
     listChoices();
+    setMinimumWidth(minimumSizeHint().width()); // for all parts, of which only some are shown
     connectText();
     connectPicture();
     connectFrame();
@@ -196,7 +198,7 @@ void ReportDesignerPanel::connectText()
         change("font", [&](ReportObject &object) { object.fontName = name; });
     });
     connect(ui->sbFontSize, &QDoubleSpinBox::valueChanged, this, [this](double size) {
-        change("size", [&](ReportObject &object) { object.fontSize = size; });
+        change("size", [&](ReportObject &object) { object.fontSize = savedFontSize(size); });
     });
     connectFlag(ui->tbBold, &ReportObject::bold);
     connectFlag(ui->tbItalic, &ReportObject::italic);

@@ -12,6 +12,7 @@
 
 #include <QFileInfo>
 #include <QImage>
+#include <QScrollBar>
 
 #include <cmath>
 
@@ -51,7 +52,9 @@ ReportDesignerWindow::ReportDesignerWindow(const DesignedReport &start, ReportSo
     ui->lCanvasFrame->addWidget(m_canvas);
     m_panel = new ReportDesignerPanel(m_model, m_sample, this);
     ui->saPanel->setWidget(m_panel);
-    ui->saPanel->setFixedWidth(fontMetrics().averageCharWidth() * 59);
+    const int scrollBar = ui->saPanel->verticalScrollBar()->sizeHint().width();
+    ui->saPanel->setFixedWidth(
+        std::max(fontMetrics().averageCharWidth() * 59, m_panel->minimumWidth() + scrollBar));
     ui->chNames->setVisible(m_sample.hasRecord());
 
     listChoices();
@@ -73,7 +76,7 @@ ReportDesignerWindow::~ReportDesignerWindow() = default;
 
 DesignedReport ReportDesignerWindow::designed() const
 {
-    return {m_model.layout(), m_fileName};
+    return m_beforeNew.value_or(DesignedReport{m_model.layout(), m_fileName});
 }
 
 void ReportDesignerWindow::listChoices()
@@ -91,6 +94,7 @@ void ReportDesignerWindow::listChoices()
 
 void ReportDesignerWindow::connectActions()
 {
+    connect(ui->acNew, &QAction::triggered, this, &ReportDesignerWindow::create);
     connect(ui->acOpen, &QAction::triggered, this, &ReportDesignerWindow::open);
     connect(ui->acSave, &QAction::triggered, this, &ReportDesignerWindow::save);
     connect(ui->acSaveAs, &QAction::triggered, this, &ReportDesignerWindow::saveAs);
@@ -188,9 +192,11 @@ void ReportDesignerWindow::showActions()
     ui->acRedo->setEnabled(m_model.canRedo());
     ui->acSave->setEnabled(m_model.isModified() || m_fileName.isEmpty());
     ui->lbNote->setVisible(m_fileName.isEmpty() && m_model.isModified());
-    setWindowTitle("Редактор этикетки" +
-                   (m_fileName.isEmpty() ? QString() : " - " + QFileInfo(m_fileName).fileName()) +
-                   "[*]");
+    ui->lbNote->setToolTip(m_beforeNew
+                               ? u"Без файла новая этикетка не останется"_qs
+                               : u"Без файла изменения действуют до выхода из программы"_qs);
+    const QString name = m_beforeNew ? u"Новая"_qs : QFileInfo(m_fileName).fileName();
+    setWindowTitle("Редактор этикетки" + (name.isEmpty() ? name : " - " + name) + "[*]");
     setWindowModified(m_model.isModified());
 }
 
@@ -201,6 +207,19 @@ void ReportDesignerWindow::showZoom()
     const int known = m_canvas->fitsLabel() ? 0 : ui->cbZoom->findData(zoom);
     ui->cbZoom->setItemText(last, QString("%1 %").arg(zoom));
     ui->cbZoom->setCurrentIndex(known < 0 ? last : known);
+}
+
+void ReportDesignerWindow::create()
+{
+    if (!changesMayGo())
+        return;
+    if (!m_beforeNew)
+        m_beforeNew = {m_fileName.isEmpty() ? m_model.layout() : m_saved, m_fileName};
+    m_fileName.clear();
+    ReportPage sheet;
+    sheet.paper = {210, 297};
+    sheet.left = sheet.top = sheet.right = sheet.bottom = 10;
+    m_model.open({{sheet}, {}});
 }
 
 void ReportDesignerWindow::open()
@@ -214,6 +233,7 @@ void ReportDesignerWindow::open()
     if (!layout)
         return;
     m_fileName = chosen;
+    m_beforeNew.reset();
     m_saved = *layout;
     m_model.open(*layout);
 }
@@ -252,6 +272,7 @@ bool ReportDesignerWindow::saveTo(const QString &fileName)
         return false;
     }
     m_fileName = fileName;
+    m_beforeNew.reset();
     m_saved = m_model.layout();
     m_model.setSaved();
     return true;
@@ -262,7 +283,8 @@ bool ReportDesignerWindow::changesMayGo()
     if (!m_model.isModified())
         return true;
     const auto answer = askToSave(
-        this, m_fileName.isEmpty()
+        this, m_beforeNew ? u"Сохранить новую этикетку в файл?"_qs
+              : m_fileName.isEmpty()
                   ? QString("Изменения этикетки действуют только до выхода из программы. Сохранить "
                             "этикетку в файл?")
                   : "Сохранить изменения в файле «" + QFileInfo(m_fileName).fileName() + "»?");

@@ -7,6 +7,7 @@
 #include <QDialog>
 
 #include <memory>
+#include <optional>
 
 class ReportCanvas;
 class ReportDesignerPanel;
@@ -39,6 +40,7 @@ private:
     void showActions();
     void showZoom();
 
+    void create();
     void open();
     bool save();
     bool saveAs();
@@ -61,6 +63,8 @@ private:
     QString m_fileName;
     QString m_folder;       ///< for the first file
     ReportTemplate m_saved; ///< what the file has
+    /// Goes on when the window closes, as long as a new template has no file.
+    std::optional<DesignedReport> m_beforeNew;
     ReportCanvas *m_canvas;
     ReportDesignerPanel *m_panel;
 };

@@ -54,26 +54,7 @@ void paintShape(QPainter &painter, const QRectF &place, const ReportObject &obje
     painter.setPen(
         QPen(object.frameColour, object.frameWidth, Qt::SolidLine, Qt::FlatCap, Qt::MiterJoin));
     painter.setBrush(object.background.isValid() ? QBrush(object.background) : QBrush());
-    const QPointF middle = place.center();
-    if (object.shape == "skEllipse")
-        painter.drawEllipse(place);
-    else if (object.shape == "skRoundRectangle")
-        painter.drawRoundedRect(place, qMin(place.width(), place.height()) / 10,
-                                qMin(place.width(), place.height()) / 10);
-    else if (object.shape == "skTriangle")
-        painter.drawPolygon(
-            QPolygonF({{middle.x(), place.top()}, place.bottomRight(), place.bottomLeft()}));
-    else if (object.shape == "skDiamond")
-        painter.drawPolygon(QPolygonF({{middle.x(), place.top()},
-                                       {place.right(), middle.y()},
-                                       {middle.x(), place.bottom()},
-                                       {place.left(), middle.y()}}));
-    else if (object.shape == "skDiagonal1")
-        painter.drawLine(place.bottomLeft(), place.topRight());
-    else if (object.shape == "skDiagonal2")
-        painter.drawLine(place.topLeft(), place.bottomRight());
-    else
-        painter.drawRect(place);
+    painter.drawPath(outlineOf(object, place));
 }
 
 void paintFrame(QPainter &painter, const QRectF &place, const ReportObject &object)
@@ -141,6 +122,37 @@ double grownHeight(const ReportObject &object, const QString &text)
 bool fitsItsPlace(const ReportObject &object, const QString &text)
 {
     return TextBlock(object, text, textRoom(object)).isWhole();
+}
+
+QPainterPath outlineOf(const ReportObject &shape, const QRectF &place)
+{
+    const QPointF middle = place.center();
+    QPainterPath outline;
+    if (shape.shape == "skEllipse") {
+        outline.addEllipse(place);
+    } else if (shape.shape == "skRoundRectangle") {
+        const double radius = qMin(place.width(), place.height()) / 10;
+        outline.addRoundedRect(place, radius, radius);
+    } else if (shape.shape == "skTriangle") {
+        outline.addPolygon(
+            QPolygonF({{middle.x(), place.top()}, place.bottomRight(), place.bottomLeft()}));
+        outline.closeSubpath();
+    } else if (shape.shape == "skDiamond") {
+        outline.addPolygon(QPolygonF({{middle.x(), place.top()},
+                                      {place.right(), middle.y()},
+                                      {middle.x(), place.bottom()},
+                                      {place.left(), middle.y()}}));
+        outline.closeSubpath();
+    } else if (shape.shape == "skDiagonal1") {
+        outline.moveTo(place.bottomLeft());
+        outline.lineTo(place.topRight());
+    } else if (shape.shape == "skDiagonal2") {
+        outline.moveTo(place.topLeft());
+        outline.lineTo(place.bottomRight());
+    } else {
+        outline.addRect(place);
+    }
+    return outline;
 }
 
 void paintObject(QPainter &painter, const ReportObject &object, const ObjectContent &content)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <QImage>
+#include <QPainterPath>
 #include <QString>
 
 #include <optional>
@@ -17,6 +18,9 @@ struct ObjectContent {
 
 /// Draws an object in its place. The painter's unit is a millimetre, its origin the band's corner.
 void paintObject(QPainter &painter, const ReportObject &object, const ObjectContent &content);
+
+/// The line that a shape is drawn with.
+QPainterPath outlineOf(const ReportObject &shape, const QRectF &place);
 
 /// How high a text gets that may grow.
 double grownHeight(const ReportObject &object, const QString &text);

@@ -206,6 +206,11 @@ void exchangePicture(TemplateAttributes &attributes, ReportObject &object)
 }
 } // namespace
 
+double savedFontSize(double points)
+{
+    return pointsOfPixels(pixelsOfPoints(points));
+}
+
 std::optional<Kind> objectKind(const char *element)
 {
     for (const auto &[name, kind] : objectElements) {

@@ -13,6 +13,9 @@ bool isBand(const char *element);
 QByteArray elementName(const ReportBand &band);
 void setBandKind(ReportBand &band, const char *element);
 
+/// The nearest size that a file can hold: it counts pixels.
+double savedFontSize(double points);
+
 // Each describes the attributes for reading and for writing.
 void exchange(TemplateAttributes &attributes, ReportObject &object);
 void exchange(TemplateAttributes &attributes, ReportBand &band);

@@ -4,6 +4,8 @@
 #include "test_registry.h"
 
 #include <QAction>
+#include <QComboBox>
+#include <QDoubleSpinBox>
 #include <QLabel>
 #include <QPlainTextEdit>
 #include <QTemporaryDir>
@@ -24,6 +26,10 @@ private slots:
     void asksForUnsavedChangesToAFile();
     void asksBeforeABuiltInLabelStaysWithoutAFile();
     void sparesFilesThatItCannotRead();
+    void beginsAnEmptyTemplate();
+    void aFrameIsTakenByItsOutline_data();
+    void aFrameIsTakenByItsOutline();
+    void showsTheFontSizeThatAFileCanHold();
 };
 
 namespace
@@ -62,8 +68,8 @@ ReportTemplate editedLabel()
 }
 
 struct Designer {
-    explicit Designer(const QString &fileName = {})
-        : window({editedLabel(), fileName}, sample)
+    explicit Designer(const QString &fileName = {}, const ReportTemplate &label = editedLabel())
+        : window({label, fileName}, sample)
         , canvas(*window.findChild<ReportCanvas *>())
     {
         window.resize(1200, 700);
@@ -239,6 +245,77 @@ void TestReportDesigner::sparesFilesThatItCannotRead()
     QCOMPARE(designer.window.designed().fileName, "");
     QVERIFY(file.open(QIODevice::ReadOnly));
     QCOMPARE(file.readAll(), bytes);
+}
+
+void TestReportDesigner::beginsAnEmptyTemplate()
+{
+    const QTemporaryDir folder;
+    const QString fileName = folder.filePath("Новая.fr3");
+    Designer designer;
+    designer.window.findChild<QAction *>("acNew")->trigger();
+    QCOMPARE(designer.object(0).name, "Memo6"); // what goes on while the new one has no file
+    designer.window.findChild<QAction *>("acText")->trigger();
+    const ScriptedDialogs dialogs({{"Сохранение макета", QStringList(fileName)}});
+    designer.window.findChild<QAction *>("acSave")->trigger();
+    QCOMPARE(designer.window.designed().fileName, fileName);
+
+    const auto file = loadTemplate(fileName);
+    QVERIFY(file && file->pages.size() == 1);
+    const ReportPage &page = file->pages.first();
+    QCOMPARE(page.paper, QSizeF(210, 297));
+    QCOMPARE((QList<double>{page.left, page.top, page.right, page.bottom}),
+             QList<double>({10, 10, 10, 10}));
+    QCOMPARE(page.bands.size(), 1);
+    QVERIFY(page.bands.first().repeats);
+    const ReportObject &text = page.bands.first().objects.first();
+    QCOMPARE(text.fontName + QString::number(text.fontSize), "Arial10");
+}
+
+void TestReportDesigner::aFrameIsTakenByItsOutline_data()
+{
+    QTest::addColumn<QString>("shape");
+    QTest::addColumn<QColor>("background");
+    QTest::addColumn<QPointF>("click");
+    QTest::addColumn<bool>("isTaken");
+    const QPointF middle(10, 5);
+    QTest::newRow("edge") << "skRectangle" << QColor() << QPointF(1, 20) << true;
+    QTest::newRow("inside") << "skRectangle" << QColor() << middle << false;
+    QTest::newRow("inside a filled one") << "skRectangle" << QColor(Qt::yellow) << middle << true;
+    QTest::newRow("corner of an ellipse") << "skEllipse" << QColor() << QPointF(2, 2) << false;
+}
+
+/// It may stand around the whole label.
+void TestReportDesigner::aFrameIsTakenByItsOutline()
+{
+    QFETCH(const QString, shape);
+    QFETCH(const QColor, background);
+    QFETCH(const QPointF, click);
+    ReportObject frame;
+    frame.kind = ReportObject::Kind::Shape;
+    frame.place = {1, 1, 56, 38};
+    frame.shape = shape;
+    frame.background = background;
+    ReportTemplate label = editedLabel();
+    label.pages.first().bands.first().objects = {frame};
+    Designer designer({}, label);
+    QTest::mouseClick(designer.canvas.viewport(), Qt::LeftButton, {},
+                      designer.at(click.x(), click.y()));
+    QTEST(designer.window.findChild<QComboBox *>("cbObject")->currentIndex() == 1, "isTaken");
+}
+
+void TestReportDesigner::showsTheFontSizeThatAFileCanHold()
+{
+    Designer designer;
+    QTest::mouseClick(designer.canvas.viewport(), Qt::LeftButton, {}, designer.at(30, 15));
+    auto *size = designer.window.findChild<QDoubleSpinBox *>("sbFontSize");
+    size->selectAll();
+    QTest::keyClicks(size, "6.5");
+    QCOMPARE(size->value(), 7.0);
+    size->selectAll();
+    QTest::keyClicks(size, "7.5");
+    QCOMPARE(size->value(), 7.5);
+    const auto saved = readTemplate(writeTemplate(designer.window.designed().layout));
+    QCOMPARE(saved->pages.first().bands.first().objects.first().fontSize, 7.5);
 }
 
 REGISTER_TEST(TestReportDesigner)
