@@ -16,7 +16,7 @@ void setTone(QWidget *label, Tone tone)
 
 QColor readable(const QColor &colour, const QPalette &palette)
 {
-    constexpr float light = 0.75F;
+    constexpr float light = 0.9F;
     if (palette.color(QPalette::Base).lightnessF() > 0.5F)
         return colour;
     const QColor hsl = colour.toHsl();

@@ -82,9 +82,11 @@ int ProgramStyle::styleHint(StyleHint hint, const QStyleOption *option, const QW
 int ProgramStyle::pixelMetric(PixelMetric metric, const QStyleOption *option,
                               const QWidget *widget) const
 {
-    // So that all tabs of the main window are seen on a usual screen.
     const int usual = QProxyStyle::pixelMetric(metric, option, widget);
-    return metric == PM_TabBarTabHSpace ? usual * 2 / 3 : usual;
+    // So that all tabs of the main window are seen on a usual screen. Where the desktop's theme has
+    // a style like this one, that draws the captions with the usual margins.
+    const bool drawsTabs = !qobject_cast<QProxyStyle *>(baseStyle());
+    return metric == PM_TabBarTabHSpace && drawsTabs ? usual * 2 / 3 : usual;
 }
 
 /// Empty boxes and buttons of choices are dark on dark otherwise.

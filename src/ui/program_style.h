@@ -7,6 +7,7 @@ class ProgramStyle : public QProxyStyle
 {
 public:
     using QProxyStyle::polish;
+    using QProxyStyle::QProxyStyle;
     void polish(QPalette &palette) override;
     int styleHint(StyleHint hint, const QStyleOption *option, const QWidget *widget,
                   QStyleHintReturn *returned) const override;

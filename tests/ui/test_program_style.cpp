@@ -50,6 +50,17 @@ private slots:
         QCOMPARE(palette.color(QPalette::PlaceholderText), QColor(255, 255, 255, 128));
     }
 
+    /// Themes bring a style of this kind, which draws the captions with the usual margins.
+    void tabsAreNarrowOnlyWhereTheirCaptionsFit()
+    {
+        const auto margins = [](const QStyle &style) {
+            return style.pixelMetric(QStyle::PM_TabBarTabHSpace);
+        };
+        const int usual = margins(QProxyStyle("fusion"));
+        QVERIFY(margins(ProgramStyle("fusion")) < usual);
+        QCOMPARE(margins(ProgramStyle(new QProxyStyle("fusion"))), usual);
+    }
+
 private:
     static QImage drawn(const QIcon &icon, const QColor &ground, const QColor &text)
     {
