@@ -9,7 +9,9 @@
 #include <QFontInfo>
 #include <QHeaderView>
 #include <QKeyEvent>
+#include <QMimeData>
 #include <QPainter>
+#include <QRegularExpression>
 #include <QScrollBar>
 #include <QStyledItemDelegate>
 
@@ -63,6 +65,23 @@ QString clipboardCell(QString text)
     if (text.startsWith('"') || text.contains('\t') || text.contains('\n'))
         return '"' + text.replace('"', "\"\"") + '"';
     return text;
+}
+
+/// Spreadsheets take a code for a number, and leave 15 digits of it or none of its leading zeros.
+/// What they should reckon with, such as amounts, is none.
+bool isTakenForNumber(const QString &text)
+{
+    static const QRegularExpression code(R"(\A(?:0[0-9]+|[0-9]{12,}|[0-9]+[Ee][0-9]+)\z)");
+    return code.match(text).hasMatch();
+}
+
+/// Excel and LibreOffice have each their own way of marking a cell as text.
+QString htmlCell(const QString &text)
+{
+    const QString format = isTakenForNumber(text)
+                               ? QString(R"( style='mso-number-format:"\@"' sdnum="1049;0;@")")
+                               : QString();
+    return "<td" + format + ">" + text.toHtmlEscaped() + "</td>";
 }
 } // namespace
 
@@ -263,6 +282,18 @@ void StringGrid::keyPressEvent(QKeyEvent *event)
         emit rowClicked(currentRow());
 }
 
+bool StringGrid::event(QEvent *event)
+{
+    // Where a cell can be typed into, F2 opens it, whatever the window has this key for.
+    if (event->type() == QEvent::ShortcutOverride &&
+        static_cast<QKeyEvent *>(event)->key() == Qt::Key_F2 && (editTriggers() & EditKeyPressed) &&
+        (currentIndex().flags() & Qt::ItemIsEditable)) {
+        event->accept();
+        return true;
+    }
+    return QTableView::event(event);
+}
+
 void StringGrid::paintEvent(QPaintEvent *event)
 {
     QTableView::paintEvent(event);
@@ -395,12 +426,23 @@ void StringGrid::copySelection() const
         }
     }
     QStringList lines;
+    QString html;
     for (const int row : rows) {
         QStringList cells;
-        for (const int column : columns)
-            cells.append(clipboardCell(text(row, column)));
+        html += "<tr>";
+        for (const int column : columns) {
+            const QString cell = text(row, column);
+            cells.append(clipboardCell(cell));
+            html += htmlCell(cell);
+        }
+        html += "</tr>";
         lines.append(cells.join('\t'));
     }
-    if (!lines.isEmpty())
-        QApplication::clipboard()->setText(lines.join('\n'));
+    if (lines.isEmpty())
+        return;
+    auto *copied = new QMimeData;
+    copied->setText(lines.join('\n'));
+    if (!html.contains(GS) && !html.contains('\n')) // HTML would lose them
+        copied->setHtml("<table>" + html + "</table>");
+    QApplication::clipboard()->setMimeData(copied);
 }

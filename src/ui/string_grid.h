@@ -12,7 +12,7 @@
 ///
 /// Whole rows are selected, and one of them is the current one as long as there are any. Titles are
 /// the header; a click on one sorts a SortedView, and with any other model only emits
-/// titleClicked(). Ctrl+C copies the selection as text that Excel takes.
+/// titleClicked(). Ctrl+C copies the selection as text that Excel takes, codes included.
 class StringGrid : public QTableView
 {
     Q_OBJECT
@@ -75,6 +75,7 @@ signals:
     void rowClicked(int row);
 
 protected:
+    bool event(QEvent *event) override;
     void keyPressEvent(QKeyEvent *event) override;
     void paintEvent(QPaintEvent *event) override;
     void scrollContentsBy(int dx, int dy) override;

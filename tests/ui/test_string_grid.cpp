@@ -5,6 +5,7 @@
 #include <QApplication>
 #include <QClipboard>
 #include <QHeaderView>
+#include <QMimeData>
 #include <QScrollBar>
 #include <QSignalSpy>
 
@@ -112,6 +113,30 @@ private slots:
         click(*m_grid, 1, Qt::ControlModifier);
         QTest::keyClick(m_grid.get(), Qt::Key_C, Qt::ControlModifier);
         QCOMPARE(QApplication::clipboard()->text(), "b1\t\nb3\t\"two\nlines \"\"x\"\"\"");
+    }
+
+    /// Excel would leave 15 digits of an SSCC, and no zero at the head of a GTIN.
+    void copiedCodesAreTextForSpreadsheets_data()
+    {
+        QTest::addColumn<QString>("text");
+        QTest::addColumn<bool>("isMarked");
+        QTest::newRow("SSCC") << "146070430000000123" << true;
+        QTest::newRow("GTIN") << "04670000000018" << true;
+        QTest::newRow("like a power of ten") << "20555E16" << true;
+        QTest::newRow("amount") << "1250,50" << false;
+        QTest::newRow("count") << "0" << false;
+        QTest::newRow("date") << "05.03.2026" << false;
+        QTest::newRow("name") << "Шина <R16> & диск" << false;
+    }
+    void copiedCodesAreTextForSpreadsheets()
+    {
+        QFETCH(const QString, text);
+        m_grid->grid().setText(1, 1, text);
+        click(*m_grid, 1);
+        QTest::keyClick(m_grid.get(), Qt::Key_C, Qt::ControlModifier);
+        const QString html = QApplication::clipboard()->mimeData()->html();
+        QVERIFY(html.contains(text.toHtmlEscaped() + "</td>"));
+        QTEST(html.contains("mso-number-format:\"\\@\""), "isMarked");
     }
 
     void titleTellsAndItsArrowIsTheSorters()
