@@ -45,7 +45,7 @@ const CodeLayout accepted = {{&CodeFacts::actName, "Наименование"},
                              {&CodeFacts::contentCount, "Количество"},
                              {},
                              {&CodeFacts::barcode, "Баркод"}};
-const CodeLayout shipped = answers({status, {&CodeFacts::extendedStatus, "Описание ошибки"}});
+const CodeLayout shipped = answers({status, {&CodeFacts::extendedStatus, ErrorsTitle}});
 const CodeLayout shippedGoods = answers({{&CodeFacts::ownerInn, "ИНН Владельца"},
                                          {&CodeFacts::ownerName, "Владелец"},
                                          {&CodeFacts::productName, "Наименование в ЧЗ"}});

@@ -120,6 +120,10 @@ const QStringList &catalogueCardTitles();
 /// Whether a column that follows them is one more.
 bool isCatalogueAttribute(const QString &title);
 
+/// Titles of the extended status while its column tells something else.
+inline const QString ErrorsTitle = QStringLiteral("Описание ошибки");
+inline const QString ProcessingTitle = QStringLiteral("Статус обработки");
+
 /// The column that a table without this fact gets for it: marks, faults and results are written
 /// into every content.
 const CodeColumn &columnFor(Fact fact);

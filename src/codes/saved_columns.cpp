@@ -50,6 +50,12 @@ CodeLayout firstColumns(const QStringList &titles)
     return layout.first(std::min(firstDetail, titles.size()));
 }
 
+bool hasTitle(const CodeColumn &column, const QString &title)
+{
+    return column.title == title || (column.fact == &CodeFacts::extendedStatus &&
+                                     (title == ErrorsTitle || title == ProcessingTitle));
+}
+
 /// How many titles stand where the group has them; 0 when one speaks against it.
 int titlesInPlace(const CodeLayout &group, const QStringList &titles)
 {
@@ -60,7 +66,7 @@ int titlesInPlace(const CodeLayout &group, const QStringList &titles)
         // Columns that had nothing to show were saved without a title.
         if (titles.at(i).isEmpty() || isInserted(titles.at(i)) || isOpen)
             continue;
-        if (titles.at(i) != own.title)
+        if (!hasTitle(own, titles.at(i)))
             return 0;
         ++count;
     }

@@ -176,6 +176,11 @@ private slots:
                                    "",       "ИНН Владельца"}
             << QStringList{"", "status", "", "act's name", "", "", "", "", "", "owner"}
             << "status, owner, act's name";
+        QTest::newRow("checked and reported")
+            << codes + QStringList{"Статус", "Статус обработки", "Наименование (Pr3)", "", "", "",
+                                   "",       "",                 "",                   "ИНН владельца (10)"}
+            << QStringList{tail, "status", "", "name", "", "", "", "", "", "", "owner"}
+            << "check part, status, owner";
         QTest::newRow("a column of somebody's") << codes + QStringList{"Склад", "Цена", "Статус"}
                                                 << QStringList{tail, "1", "2", "3"} << "check part";
         QTest::newRow("prices beside the codes")

@@ -162,6 +162,8 @@ private slots:
         }
         QCOMPARE(factsOf(table, 0).status, "ERROR");
         QCOMPARE(factsOf(table, 0).extendedStatus, "Чужой код tires");
+        const int explanation = table.column(&CodeFacts::extendedStatus);
+        QCOMPARE(table.title(explanation), "Описание ошибки");
 
         m_world->stand.server.answerNext(infoPath, {200, R"([
             {"cisInfo":{"status":"INTRODUCED",
@@ -174,6 +176,7 @@ private slots:
                  QStringList({"В ОБОРОТЕ", "УПАКОВАН", "чек 7", "RU", "7700000016", "Шина", "tires",
                               "7700000023"}));
         QCOMPARE(table.column(&CodeFacts::receiptNumber), receipts);
+        QCOMPARE(table.title(explanation), "Расширинный статус");
     }
 
     /// What a file tells of the goods is printed and invoiced.

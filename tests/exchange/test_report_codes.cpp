@@ -116,6 +116,7 @@ private slots:
         CodeTable table;
         table.load({{"", "a"}, {"", "b"}, {"", "b"}}, codeLayout(TableContent::Codes), TableSource::CZ);
         showResults(table, {{"b", "OK"}});
+        QCOMPARE(table.title(table.column(&CodeFacts::extendedStatus)), "Статус обработки");
         QCOMPARE(factsOf(table, 1).extendedStatus, "OK");
         QCOMPARE(factsOf(table, 2).extendedStatus, "");
     }

@@ -97,6 +97,12 @@ void showErrors(CodeTable &table, int firstRow, const AskedCodes &asked,
     const GridModel::OneChange change(table);
     const int status = table.needColumn(&CodeFacts::status);
     const int explanation = table.needColumn(&CodeFacts::extendedStatus);
+    // Codes that were asked about before may have their statuses there.
+    bool isFilled = false;
+    for (int row = 0; row < table.rows() && !isFilled; ++row)
+        isFilled = !table.text(row, explanation).isEmpty();
+    if (!isFilled)
+        table.setTitle(explanation, ErrorsTitle);
     for (const KnownCode &code : known) {
         for (const int place : asked.places(code)) {
             table.setText(firstRow + place, status, CodeStatus::Error);

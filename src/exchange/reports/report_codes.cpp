@@ -94,6 +94,7 @@ void showResults(CodeTable &table, const std::vector<CodeResult> &results)
 {
     const GridModel::OneChange change(table);
     const int outcome = table.needColumn(&CodeFacts::extendedStatus);
+    table.setTitle(outcome, ProcessingTitle);
     table.editRows([&](std::vector<GridModel::Row> &rows) {
         QHash<QString, GridModel::Row *> rowOf;
         for (GridModel::Row &row : rows) {
