@@ -11,6 +11,7 @@
 #include "program_style.h"
 #include "screen_fit.h"
 #include "tray.h"
+#include "typed_text.h"
 #include "wait_notice.h"
 #include "wheel_guard.h"
 #include "write_failure.h"
@@ -68,6 +69,7 @@ int runProgram(int argc, char **argv, const std::function<void(ProgramState &)> 
     const DoubleClickGuard doubleClickGuard;
     const CellTyping cellTyping;
     const DateTyping dateTyping;
+    const LineTyping lineTyping;
     const WaitNotice waitNotice;
     const ScreenFit screenFit;
     Tray::instance(); // its icon is there from the start

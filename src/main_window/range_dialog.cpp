@@ -2,6 +2,7 @@
 #include "ui_range_dialog.h"
 
 #include "fields.h"
+#include "typed_number.h"
 
 TDiapazon_frm::TDiapazon_frm(int lowest, int first, int last, QWidget *parent)
     : QDialog(parent)
@@ -12,7 +13,7 @@ TDiapazon_frm::TDiapazon_frm(int lowest, int first, int last, QWidget *parent)
 {
     ui->setupUi(this);
     for (QLineEdit *number : {ui->Edit1, ui->Edit2})
-        keepDigits(number, 10); // labels may be numbered from 999999999 on
+        keepCount(number, 10); // labels may be numbered from 999999999 on
     ui->Edit1->setText(QString::number(first));
     ui->Edit2->setText(QString::number(last));
     ui->Edit1->selectAll();
@@ -24,8 +25,8 @@ TDiapazon_frm::~TDiapazon_frm() = default;
 
 void TDiapazon_frm::takeRange()
 {
-    const int first = ui->Edit1->text().toInt();
-    const int last = ui->Edit2->text().toInt();
+    const int first = toCount(ui->Edit1->text()).value_or(0);
+    const int last = toCount(ui->Edit2->text()).value_or(0);
     if (m_lowest <= first && first <= last && last <= m_last) {
         m_first = first;
         m_last = last;

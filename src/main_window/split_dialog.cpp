@@ -7,6 +7,7 @@
 #include "dialogs.h"
 #include "fields.h"
 #include "short_list.h"
+#include "typed_number.h"
 
 #include <QDir>
 #include <QFileInfo>
@@ -16,7 +17,7 @@ TfrmDrop::TfrmDrop(const QString &fileName, QWidget *parent)
     , ui(std::make_unique<Ui::TfrmDrop>())
 {
     ui->setupUi(this);
-    keepDigits(ui->edKol, 6);
+    keepCount(ui->edKol, 6);
     ui->EditCutFile->setText(fileName);
     connect(ui->SpeedButton1, &QToolButton::clicked, this, &TfrmDrop::SpeedButton1Click);
     connect(ui->BitBtn1, &QPushButton::clicked, this, &TfrmDrop::BitBtn1Click);
@@ -46,7 +47,7 @@ void TfrmDrop::splitFile()
         ui->EditCutFile->setFocus();
         return;
     }
-    const int codesPerPart = ui->edKol->text().toInt();
+    const int codesPerPart = toCount(ui->edKol->text()).value_or(0);
     if (codesPerPart < 1) {
         showMessage(this, "Укажите, по сколько кодов должно быть в блоке.");
         ui->edKol->setFocus();

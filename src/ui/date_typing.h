@@ -1,10 +1,21 @@
 #pragma once
 
+#include <QDate>
 #include <QObject>
+#include <QPointer>
 
-/// Lets a date be typed as into any other field: over a selected one, or from the start, and with
-/// its dots. Qt drops the digits there, and a dot after a whole day skips the month: what was typed
-/// and what stood there before would make a third date. app/ installs one for the run.
+#include <optional>
+
+class QDateTimeEdit;
+class QKeyEvent;
+
+/// The date that somebody has typed or pasted: "5.3.26", "05/03/2026", "050326", "2026-03-05",
+/// "05.03.2026 г.". What is left out, as in "05.03", is as the field shows it, if it has a date.
+std::optional<QDate> typedDate(const QString &typed, QDate shown = {});
+
+/// Lets dates be typed, changed and pasted as text, and reads it when the user goes on to something
+/// else. Qt takes each digit for the day, month or year at once, so that on the way from 15.02. to
+/// 31.01. the day is lost. app/ installs one for the run.
 class DateTyping : public QObject
 {
     Q_OBJECT
@@ -15,5 +26,9 @@ public:
     bool eventFilter(QObject *watched, QEvent *event) override;
 
 private:
-    bool m_afterDigit = false; ///< the key before was one
+    bool type(QDateTimeEdit *field, QKeyEvent *key);
+    void read(QDateTimeEdit *field);
+
+    QPointer<QDateTimeEdit> m_typedInto;
+    QDate m_before; ///< its date until then
 };

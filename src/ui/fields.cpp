@@ -2,16 +2,29 @@
 
 #include "colours.h"
 #include "money.h"
+#include "typed_number.h"
+#include "typed_text.h"
 
 #include <QElapsedTimer>
 #include <QLineEdit>
+#include <QRegularExpression>
+#include <QTimer>
+#include <QToolTip>
 
 #include <algorithm>
-#include <memory>
+#include <functional>
 
 void showValid(QWidget *field, bool valid)
 {
     fillField(field, valid ? QColor() : QColor(255, 221, 221));
+}
+
+void showHint(QWidget *field, const QString &text)
+{
+    // Qt takes it away as soon as the focus moves, which it may be doing just now.
+    QTimer::singleShot(0, field, [field, text] {
+        QToolTip::showText(field->mapToGlobal(QPoint(0, field->height() / 2)), text, field);
+    });
 }
 
 void showFound(QLineEdit *field, const QString &name)
@@ -25,71 +38,170 @@ namespace
 /// Keys that come faster, and more of them than a number has digits, are those of a scanner.
 constexpr qint64 fastestHand = 50; // milliseconds
 constexpr int mostDigits = 14;
+constexpr int anyWidth = 0;
 
-struct Typing {
-    QElapsedTimer lastKey;
-    int fastKeys = 0;
-    QString before; ///< what the field had before the fast keys
-    QString now;
+using Change = std::function<QString(const QString &)>;
+
+struct NumberKind {
+    Change taken; ///< what of a typed text stays
+    std::function<bool(const QString &number)> isReadable;
+    QString wanted; ///< by the field, when it can't be read
+    Change whole = {}; ///< how the number looks once the user has left the field
 };
+
+class TypedNumber : public TypedText
+{
+public:
+    static void keep(QLineEdit *field, int digits, NumberKind kind)
+    {
+        const auto *known = dynamic_cast<const TypedNumber *>(field->validator());
+        auto *number = known ? const_cast<TypedNumber *>(known) : new TypedNumber(field);
+        number->m_kind = std::move(kind);
+        number->m_mostKeys = std::max(digits, mostDigits);
+        if (digits != anyWidth && digits <= mostDigits) {
+            const QString widest(digits + 2, u'0'); // two for the frame
+            field->setMinimumWidth(field->fontMetrics().horizontalAdvance(widest));
+        }
+        number->showFault();
+    }
+
+    State validate(QString &text, int &cursor) const override
+    {
+        const bool isKey = text != m_shown && m_field->isUndoAvailable();
+        if (isKey && isScanned(text)) {
+            text = m_before;
+            cursor = int(text.size());
+            return Acceptable;
+        }
+        return TypedText::validate(text, cursor);
+    }
+
+private:
+    explicit TypedNumber(QLineEdit *field)
+        : TypedText(field)
+        , m_shown(field->text())
+    {
+        connect(field, &QLineEdit::textEdited, this, &TypedNumber::tellFault);
+        connect(field, &QLineEdit::textChanged, this, &TypedNumber::showFault);
+        connect(field, &QLineEdit::editingFinished, this, &TypedNumber::finish);
+    }
+
+    QString taken(const QString &typed) const override { return m_kind.taken(typed); }
+
+    bool isScanned(const QString &typed) const
+    {
+        const bool isNewNumber = typed.size() <= 1 && m_fastKeys <= m_mostKeys;
+        if (isNewNumber || !m_lastKey.isValid() || m_lastKey.elapsed() > fastestHand) {
+            m_fastKeys = 0;
+            m_before = m_shown;
+        }
+        m_lastKey.start();
+        return ++m_fastKeys > m_mostKeys;
+    }
+
+    bool isFaulty() const { return !m_shown.isEmpty() && !m_kind.isReadable(m_shown); }
+
+    /// A window that has rules of its own for the number may paint it otherwise afterwards.
+    void showFault()
+    {
+        m_shown = m_field->text();
+        if (const bool wasFaulty = std::exchange(m_isFaulty, isFaulty()); wasFaulty || m_isFaulty)
+            showValid(m_field, !m_isFaulty);
+    }
+
+    void tellFault()
+    {
+        m_shown = m_field->text(); // nobody has heard yet that it has changed
+        if (isFaulty())
+            showHint(m_field, m_shown + ": " + m_kind.wanted);
+    }
+
+    void finish()
+    {
+        const QString whole = m_kind.whole ? m_kind.whole(m_shown) : m_shown;
+        if (whole == m_shown)
+            return;
+        const bool isTyped = m_field->isModified();
+        m_field->setText(whole);
+        m_field->setModified(isTyped);
+    }
+
+    NumberKind m_kind;
+    int m_mostKeys = mostDigits;
+    QString m_shown;
+    bool m_isFaulty = false;
+    // What has come from a keyboard, or from a scanner that types
+    mutable QElapsedTimer m_lastKey;
+    mutable int m_fastKeys = 0;
+    mutable QString m_before; ///< what the field had before the fast keys
+};
+
+/// Without an application identifier before the digits, or a description behind a colon.
+QString digitsOf(QString typed)
+{
+    static const QRegularExpression identifier(R"(\A\W*\(0[0-2]\))");
+    QString digits;
+    for (const QChar character : typed.remove(identifier)) {
+        if (character >= u'0' && character <= u'9')
+            digits += character;
+        else if (character == ':' && !digits.isEmpty())
+            break;
+    }
+    return digits;
+}
 } // namespace
 
 void keepDigits(QLineEdit *field, int most)
 {
-    if (most <= mostDigits) {
-        const QString widest(most + 2, u'0'); // two for the frame
-        field->setMinimumWidth(field->fontMetrics().horizontalAdvance(widest));
-    }
-    const auto typing = std::make_shared<Typing>();
-    typing->now = field->text();
-    QObject::connect(field, &QLineEdit::textChanged, field,
-                     [typing](const QString &text) { typing->now = text; });
-    QObject::connect(field, &QLineEdit::textEdited, field, [=](const QString &typed) {
-        const int mostKeys = std::max(most, mostDigits);
-        const bool isNewNumber = typed.size() <= 1 && typing->fastKeys <= mostKeys;
-        if (isNewNumber || !typing->lastKey.isValid() || typing->lastKey.elapsed() > fastestHand) {
-            typing->fastKeys = 0;
-            typing->before = typing->now;
-        }
-        typing->lastKey.start();
-        if (++typing->fastKeys > mostKeys) {
-            field->setText(typing->before);
-            return;
-        }
-        QString digits;
-        int cursor = 0;
-        for (int i = 0; i < typed.size(); ++i) {
-            if (typed.at(i) < u'0' || typed.at(i) > u'9' || digits.size() == most)
-                continue;
-            digits += typed.at(i);
-            if (i < field->cursorPosition())
-                ++cursor;
-        }
-        if (digits == typed)
-            return;
-        field->setText(digits);
-        field->setCursorPosition(cursor);
-    });
+    TypedNumber::keep(
+        field, most,
+        {.taken = digitsOf,
+         .isReadable = [most](const QString &number) { return number.size() <= most; },
+         .wanted = "здесь не больше " + QString::number(most) + " цифр"});
+}
+
+void keepCount(QLineEdit *field, int digits)
+{
+    TypedNumber::keep(
+        field, digits,
+        {.taken = plainNumber,
+         .isReadable =
+             [digits](const QString &number) {
+                 const std::optional<int> count = toCount(number);
+                 return count && QString::number(*count).size() <= digits;
+             },
+         .wanted = QString("здесь нужно целое число, не больше %1 цифр").arg(digits),
+         .whole =
+             [](const QString &number) {
+                 const std::optional<int> count = toCount(number);
+                 return count ? QString::number(*count) : number;
+             }});
 }
 
 void keepPrice(QLineEdit *field)
 {
-    QObject::connect(field, &QLineEdit::textEdited, field, [field](const QString &typed) {
-        QString price;
-        for (const QChar character : typed) {
-            if (character >= u'0' && character <= u'9')
-                price += character;
-            else if ((character == ',' || character == '.') && !price.contains(','))
-                price += ',';
-        }
-        if (price == typed)
-            return;
-        const qsizetype cursor = field->cursorPosition() - (typed.size() - price.size());
-        field->setText(price);
-        field->setCursorPosition(int(cursor));
-    });
-    QObject::connect(field, &QLineEdit::editingFinished, field, [field] {
-        if (const QString price = fullAmount(field->text()); !price.isEmpty())
-            field->setText(price);
-    });
+    TypedNumber::keep(
+        field, anyWidth,
+        {.taken = plainAmount,
+         .isReadable = [](const QString &amount) { return toKopecks(amount).has_value(); },
+         .wanted = "здесь нужна сумма, например 4500,50",
+         .whole =
+             [](const QString &amount) {
+                 const QString whole = fullAmount(amount);
+                 return whole.isEmpty() ? amount : whole;
+             }});
+}
+
+void keepDecimal(QLineEdit *field, QChar point)
+{
+    TypedNumber::keep(
+        field, anyWidth,
+        {.taken = [point](const QString &typed) { return plainNumber(typed).replace(',', point); },
+         .isReadable =
+             [point](const QString &number) {
+                 bool isNumber = false;
+                 QString(number).replace(point, '.').toDouble(&isNumber);
+                 return isNumber;
+             },
+         .wanted = "здесь нужно одно число"});
 }

@@ -1,8 +1,25 @@
 #include "fields.h"
 
 #include "test_registry.h"
+#include "typed_text.h"
 
+#include <QClipboard>
 #include <QLineEdit>
+#include <QToolTip>
+
+namespace
+{
+using Keep = void (*)(QLineEdit *);
+
+void paste(QLineEdit &field, const QString &text)
+{
+    QGuiApplication::clipboard()->setText(text);
+    field.selectAll();
+    QTest::keyClick(&field, Qt::Key_V, Qt::ControlModifier);
+}
+} // namespace
+
+Q_DECLARE_METATYPE(Keep)
 
 class TestFields : public QObject
 {
@@ -20,6 +37,87 @@ private slots:
         QCOMPARE(field.text(), "IP Ivanov");
         showFound(&field, "ИП Иванов");
         QCOMPARE(field.text(), "ИП Иванов");
+    }
+
+    void pastedNumbersAreRead_data()
+    {
+        QTest::addColumn<Keep>("keep");
+        QTest::addColumn<QString>("pasted");
+        QTest::addColumn<QString>("expected"); // "" stays as it was pasted, and is named
+        const auto add = [](const char *kind, Keep keep,
+                            std::initializer_list<std::pair<QString, QString>> cases) {
+            for (const auto &[pasted, expected] : cases)
+                QTest::addRow("%s: %s", kind, qPrintable(pasted)) << keep << pasted << expected;
+        };
+        add("INN", [](QLineEdit *field) { keepDigits(field, 12); },
+            {{"7811 0000 0415", "781100000415"},
+             {"ИНН 7811-0000-04\n", "7811000004"},
+             {"7811 0000 0415 7", ""}});
+        add("GTIN", [](QLineEdit *field) { keepDigits(field, 14); },
+            {{"4 670000 000018", "4670000000018"}, {"(01)04670000000018", "04670000000018"}});
+        add("customs code", [](QLineEdit *field) { keepDigits(field, 10); },
+            {{"4011 10 000 3: шины, 16 дюймов", "4011100003"}});
+        add("count", [](QLineEdit *field) { keepCount(field, 6); },
+            {{"10,000", "10"}, {"1 000,000 шт", "1000"}, {"12,5", ""}, {"10-20", ""}});
+        add("price", [](QLineEdit *field) { keepPrice(field); },
+            {{"4500-00", "4500,00"},
+             {"4.500,50", "4500,50"},
+             {"4,500.50", "4500,50"},
+             {"4.500 руб.", "4500,00"},
+             {"4\u00A0500,5", "4500,50"},
+             {"1200р", "1200,00"},
+             {"руб. 4500", "4500,00"},
+             {"4500 руб. 50 коп.", "4500,50"},
+             {"4500-5000", ""}});
+        add("measure", [](QLineEdit *field) { keepDecimal(field, '.'); },
+            {{"12,5 л", "12.5"}, {"10-20", ""}});
+    }
+    void pastedNumbersAreRead()
+    {
+        QFETCH(Keep, keep);
+        QFETCH(QString, pasted);
+        QFETCH(QString, expected);
+        QLineEdit field("7");
+        keep(&field);
+        field.show();
+        QVERIFY(QTest::qWaitForWindowActive(&field));
+        paste(field, pasted);
+        QTest::keyClick(&field, Qt::Key_Return);
+        const bool isNumber = !expected.isEmpty();
+        QCOMPARE(field.palette() == QLineEdit().palette(), isNumber);
+        QCOMPARE(field.text().remove(' '), isNumber ? expected : pasted.remove(' '));
+        if (!isNumber)
+            QTRY_VERIFY(QToolTip::text().startsWith(field.text()));
+    }
+
+    void typedNumbersAreRead()
+    {
+        QLineEdit count;
+        keepCount(&count, 6);
+        QTest::keyClicks(&count, "10,000");
+        QTest::keyClick(&count, Qt::Key_Return);
+        QCOMPARE(count.text(), "10");
+
+        QLineEdit price;
+        keepPrice(&price);
+        QTest::keyClicks(&price, "4.500,50");
+        QTest::keyClick(&price, Qt::Key_Return);
+        QCOMPARE(price.text(), "4500,50");
+    }
+
+    void pastedLinesLoseWhatCannotBeSeen()
+    {
+        const LineTyping typing;
+        QLineEdit field;
+        field.show();
+        QStringList heard;
+        connect(&field, &QLineEdit::textChanged, this, [&](const QString &text) { heard << text; });
+        paste(field, "77\n");
+        paste(field, "\uFEFFООО\u00A0«Ши\u00ADна»\t\r\n");
+        paste(field, "0104\u001D91");
+        QCOMPARE(heard, QStringList({"77", "ООО «Шина»", "0104\u001D91"}));
+        field.setText("shown\u00A0as it is"); // a card isn't changed by being looked at
+        QCOMPARE(field.text(), "shown\u00A0as it is");
     }
 };
 

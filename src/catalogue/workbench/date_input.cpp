@@ -1,5 +1,6 @@
 #include "date_input.h"
 
+#include "date_typing.h"
 #include "dates.h"
 #include "fields.h"
 
@@ -17,8 +18,12 @@ DateInput::DateInput(QWidget *parent)
     calendar->setToolTip("Выбрать дату");
     connect(calendar, &QAction::triggered, this, &DateInput::chooseDate);
     // While somebody types every date is unfinished.
-    connect(this, &QLineEdit::editingFinished, this,
-            [this] { showValid(this, text().trimmed().isEmpty() || toDate(text())); });
+    connect(this, &QLineEdit::editingFinished, this, [this] {
+        const std::optional<QDate> date = typedDate(text());
+        if (date && dateText(*date) != text())
+            setText(dateText(*date));
+        showValid(this, text().trimmed().isEmpty() || date);
+    });
     connect(this, &QLineEdit::textChanged, this, [this](const QString &text) {
         if (!hasFocus() || text.isEmpty() || toDate(text))
             showValid(this, text.isEmpty() || toDate(text));

@@ -5,11 +5,11 @@
 #include "date_input.h"
 #include "dates.h"
 #include "entry_value.h"
+#include "fields.h"
 
 #include <QCheckBox>
 #include <QLineEdit>
 #include <QPlainTextEdit>
-#include <QRegularExpressionValidator>
 
 namespace
 {
@@ -20,25 +20,12 @@ void keepNarrow(QComboBox *box)
     box->setMinimumContentsLength(6);
 }
 
-/// Users paste codes with blanks and descriptions.
-void keepCustomsCode(QComboBox *box)
-{
-    QObject::connect(box->lineEdit(), &QLineEdit::textEdited, box, [box](const QString &typed) {
-        QString code;
-        for (const QChar character : typed.left(typed.indexOf(u':'))) {
-            if (character >= u'0' && character <= u'9' && code.size() < CustomsCodeLength)
-                code += character;
-        }
-        if (code != typed)
-            box->setEditText(code);
-    });
-}
-
 QWidget *makeSuggestion(const EditorField &field, const std::function<void()> &changed)
 {
     auto *box = new AutoCompleteBox;
     keepNarrow(box);
     box->setCandidates(field.proposed);
+    box->lineEdit()->setPlaceholderText(field.placeholder);
     if (field.foundByAnyPart)
         box->setMatch(AutoCompleteBox::Match::Anywhere);
     if (field.capitals) {
@@ -50,7 +37,7 @@ QWidget *makeSuggestion(const EditorField &field, const std::function<void()> &c
     QObject::connect(box, &QComboBox::editTextChanged, box, &QWidget::setToolTip);
     QObject::connect(box, &AutoCompleteBox::chosen, box, [box] { box->lineEdit()->home(false); });
     if (field.entryValue == EntryValue::TenDigits)
-        keepCustomsCode(box);
+        keepDigits(box->lineEdit(), CustomsCodeLength);
     return box;
 }
 
@@ -77,24 +64,22 @@ QWidget *makeMemo(const EditorField &field, const std::function<void()> &changed
 QWidget *makeEdit(const EditorField &field, const std::function<void()> &changed)
 {
     auto *edit = field.control == FieldControl::Date ? new DateInput : new QLineEdit;
-    if (field.maxLength > 0)
-        edit->setMaxLength(field.maxLength);
     if (!field.placeholder.isEmpty())
         edit->setPlaceholderText(field.placeholder);
-    if (field.keys != Keys::Any) {
-        const QRegularExpression digits("\\d*");
-        const QRegularExpression decimal("\\d*[.,]?\\d*");
-        edit->setValidator(
-            new QRegularExpressionValidator(field.keys == Keys::Digits ? digits : decimal, edit));
-    }
-    if (field.keys == Keys::Decimal || field.keys == Keys::DecimalPoint) {
-        // The catalogue has one of them, and the keypad perhaps the other.
-        const bool hasPoint = field.keys == Keys::DecimalPoint;
-        QObject::connect(edit, &QLineEdit::textEdited, edit, [edit, hasPoint](QString typed) {
-            const int cursor = edit->cursorPosition();
-            edit->setText(hasPoint ? typed.replace(u',', u'.') : typed.replace(u'.', u','));
-            edit->setCursorPosition(cursor);
-        });
+    switch (field.keys) {
+    case Keys::Any:
+        if (field.maxLength > 0)
+            edit->setMaxLength(field.maxLength);
+        break;
+    case Keys::Digits:
+        keepCount(edit, field.maxLength);
+        break;
+    case Keys::Decimal:
+        keepDecimal(edit, ',');
+        break;
+    case Keys::DecimalPoint:
+        keepDecimal(edit, '.');
+        break;
     }
     QObject::connect(edit, &QLineEdit::textChanged, edit, changed);
     return edit;

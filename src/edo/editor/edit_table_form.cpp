@@ -4,6 +4,7 @@
 #include "busy.h"
 #include "code_lines.h"
 #include "dialogs.h"
+#include "fields.h"
 #include "line_changes.h"
 #include "money.h"
 #include "program_state.h"
@@ -43,10 +44,7 @@ TditTableEDOfrm::TditTableEDOfrm(ProgramState &state, UpdLineModel &lines, bool 
     for (const QCheckBox *box : {ui->cbPriceAll, ui->cbPercent, ui->cbNalogSt})
         connect(box, &QCheckBox::toggled, this, &TditTableEDOfrm::showChoices);
     connect(ui->cbStavkaNds, &QComboBox::currentIndexChanged, this, &TditTableEDOfrm::showChoices);
-    connect(ui->edPriceAll, &QLineEdit::editingFinished, this, [this] {
-        const QString price = fullAmount(ui->edPriceAll->text());
-        ui->edPriceAll->setText(price.isEmpty() ? QString("0,00") : price);
-    });
+    keepPrice(ui->edPriceAll);
     connect(ui->SpeedButton1, &QPushButton::clicked, this, &TditTableEDOfrm::SpeedButton1Click);
     connect(ui->SpeedButton2, &QPushButton::clicked, this, &QDialog::reject);
     connect(ui->sbXlsx, &QPushButton::clicked, this, &TditTableEDOfrm::sbXlsxClick);
@@ -74,11 +72,17 @@ void TditTableEDOfrm::applyChanges()
     const bool isVatIncluded =
         m_isBuyout || (ui->cbNdsVkl->isChecked() && ui->cbStavkaNds->currentIndex() > 0);
     LineChanges changes;
-    if (ui->cbPriceAll->isChecked())
-        changes.price = toKopecks(ui->edPriceAll->text()).value_or(0);
+    if (ui->cbPriceAll->isChecked()) {
+        changes.price = toKopecks(ui->edPriceAll->text());
+        if (!changes.price) {
+            showMessage(this, "Укажите цену числом, например 4500,50");
+            ui->edPriceAll->setFocus();
+            return;
+        }
+    }
     changes.onlyWherePriceIsZero = ui->cbPriceNul->isChecked();
     if (ui->cbPercent->isChecked())
-        changes.percentOff = ui->edPercent->value();
+        changes.percentOff = qRound(ui->edPercent->value() * 100);
     if (ui->cbNalogSt->isChecked()) {
         changes.vatRate = ui->cbStavkaNds->currentText();
         changes.isVatIncluded = isVatIncluded;

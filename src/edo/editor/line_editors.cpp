@@ -1,11 +1,10 @@
 #include "line_editors.h"
 
-#include "money.h"
+#include "fields.h"
 #include "upd_line_model.h"
 
 #include <QComboBox>
 #include <QLineEdit>
-#include <QRegularExpressionValidator>
 
 namespace
 {
@@ -18,21 +17,6 @@ bool isAmount(int column)
                                        Column::Sum};
     return amounts.contains(column);
 }
-
-/// Both keys for a decimal point write the comma.
-class AmountValidator : public QRegularExpressionValidator
-{
-public:
-    explicit AmountValidator(QObject *parent)
-        : QRegularExpressionValidator(QRegularExpression(R"([0-9 \x{A0}]*(,[0-9]*)?)"), parent)
-    {
-    }
-    State validate(QString &text, int &position) const override
-    {
-        text.replace('.', ',');
-        return QRegularExpressionValidator::validate(text, position);
-    }
-};
 } // namespace
 
 LineEditors::LineEditors(UpdLineModel &lines, QObject *parent)
@@ -61,7 +45,10 @@ QWidget *LineEditors::createEditor(QWidget *parent, const QStyleOptionViewItem &
     field->setFrame(false);
     if (isAmount(index.column())) {
         field->setAlignment(Qt::AlignRight);
-        field->setValidator(new AmountValidator(field));
+        if (index.column() == UpdLineModel::Quantity)
+            keepDecimal(field, ',');
+        else
+            keepPrice(field);
         connect(field, &QLineEdit::textEdited, this,
                 [this, cell](const QString &text) { m_lines.preview(cell, text); });
     }

@@ -47,7 +47,7 @@ std::optional<OrderFault> faultOfLine(const OrderLine &line, const OrderGroup &g
     if (line.gtin.isEmpty())
         return OrderFault{.text = "Вы не ввели GTIN, который хотите добавить в заказ!",
                           .field = Field::Gtin};
-    if (line.gtin.size() < 14)
+    if (line.gtin.size() != 14)
         return OrderFault{.text = "Длина GTIN должна быть 14 символов!", .field = Field::Gtin};
     if (isTechnical(line.gtin) && isNewGoods(line.releaseMethod))
         return OrderFault{.text = technicalText(group),

@@ -3,10 +3,12 @@
 #include "check_digits.h"
 #include "order_group.h"
 #include "text.h"
+#include "typed_number.h"
 
 #include <QHash>
 
 #include <algorithm>
+#include <climits>
 
 namespace
 {
@@ -172,11 +174,8 @@ int joinLines(QList<OrderLine> &lines)
 
 int orderedQuantity(const QString &text)
 {
-    if (text.isEmpty() || !IsDigits(text))
-        return 0;
-    bool fits = false;
-    const int quantity = text.toInt(&fits);
-    return fits ? std::min(quantity, OrderTable::MostCodes + 1) : OrderTable::MostCodes + 1;
+    const bool isHuge = text.size() > 9 && IsDigits(text);
+    return std::min(isHuge ? INT_MAX : toCount(text).value_or(0), OrderTable::MostCodes + 1);
 }
 
 QString wholeGtin(const QString &text)

@@ -1,7 +1,7 @@
 #include "label_range.h"
 
 #include "dialogs.h"
-#include "text.h"
+#include "typed_number.h"
 
 #include <QLineEdit>
 
@@ -30,7 +30,7 @@ void LabelRange::numberTable()
 {
     if (m_fields.tableStart->text().isEmpty())
         m_fields.tableStart->setText("1");
-    const int first = toInteger(m_fields.tableStart->text()).value_or(1);
+    const int first = toCount(m_fields.tableStart->text()).value_or(1);
     if (first != m_table.firstNumber())
         m_table.setFirstNumber(first);
 }
@@ -63,10 +63,17 @@ std::optional<CodeTable::RowRange> LabelRange::chosen()
 {
     if (m_table.isEmpty())
         return all();
+    for (QLineEdit *end : {m_fields.first, m_fields.last}) {
+        if (end->text().isEmpty() || toCount(end->text()))
+            continue;
+        showError(m_widget, "Номер этикетки должен быть целым числом, а не " + end->text());
+        end->setFocus();
+        return std::nullopt;
+    }
     const int lowest = m_table.firstNumber();
     const int highest = lowest + m_table.rows() - 1;
-    const int first = toInteger(m_fields.first->text()).value_or(lowest);
-    const int last = toInteger(m_fields.last->text()).value_or(highest);
+    const int first = toCount(m_fields.first->text()).value_or(lowest);
+    const int last = toCount(m_fields.last->text()).value_or(highest);
     const CodeTable::RowRange rows = m_table.rowsWithNumbers(first, last);
     if (rows.isEmpty()) {
         showError(m_widget, QString("В таблице нет кодов с номерами от %1 до %2.\r\nУкажите номера "

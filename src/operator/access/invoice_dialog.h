@@ -24,7 +24,6 @@ public:
     const QString &outcome() const { return m_outcome; }
 
 private:
-    void edSummExit();
     void SpeedButton1Click() { orderInvoice(); }
     void orderInvoice();
 

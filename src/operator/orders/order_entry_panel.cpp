@@ -42,7 +42,7 @@ public:
         : QLineEdit(parent)
     {
         setFrame(false);
-        keepDigits(this, quantityDigits);
+        keepCount(this, quantityDigits);
     }
 };
 
@@ -114,7 +114,7 @@ void OrderEntryPanel::connectEntry()
 {
     ui->cbGtin->setMatch(AutoCompleteBox::Match::Anywhere);
     keepDigits(ui->cbGtin->lineEdit(), 14);
-    keepDigits(ui->edQuantity, quantityDigits);
+    keepCount(ui->edQuantity, quantityDigits);
     keepDigits(ui->edProdInn, 12);
     connect(ui->cbMetod, &QComboBox::currentIndexChanged, this, &OrderEntryPanel::cbMetodChange);
     connect(ui->cbTipKM, &QComboBox::currentTextChanged, this, [this](const QString &type) {

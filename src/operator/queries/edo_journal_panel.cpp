@@ -14,7 +14,7 @@ EdoJournalPanel::EdoJournalPanel(const OperatorParts &parts, QWidget *parent)
     ui->setupUi(this);
     followToday(ui->dtEDO_N, [](const QDate &today) { return today.addMonths(-1); });
     followToday(ui->dtEDO_E);
-    keepDigits(ui->edKolEDO, 5);
+    keepCount(ui->edKolEDO, 5);
     connect(ui->cbInput, &QPushButton::clicked, this, &EdoJournalPanel::cbInputClick);
     connect(ui->sbOutput, &QPushButton::clicked, this, &EdoJournalPanel::sbOutputClick);
     connect(ui->sbEDOOpen, &QPushButton::clicked, this, &EdoJournalPanel::fileWanted);

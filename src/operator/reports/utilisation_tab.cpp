@@ -16,6 +16,7 @@
 #include "station_check.h"
 #include "text.h"
 #include "today_field.h"
+#include "typed_number.h"
 
 namespace
 {
@@ -40,7 +41,7 @@ UtilisationTab::UtilisationTab(const DocumentParts &parts, QWidget *parent)
     ui->columns->setStretch(0, 1);
     followToday(ui->dtpProduce);
     followToday(ui->dtpSrokGodn, [](const QDate &today) { return today.addYears(1); });
-    keepDigits(ui->edSrokDay, 4);
+    keepCount(ui->edSrokDay, 4);
 
     connect(ui->cbOtchet, &QComboBox::currentIndexChanged, this, &UtilisationTab::showFields);
     connect(ui->cbVidSrok, &QComboBox::currentIndexChanged, this, &UtilisationTab::cbVidSrokSelect);
@@ -123,7 +124,7 @@ void UtilisationTab::cbVidSrokSelect()
 /// The expiry date that follows from production date and term.
 void UtilisationTab::showExpiry()
 {
-    const std::optional<int> term = toInteger(ui->edSrokDay->text());
+    const std::optional<int> term = toCount(ui->edSrokDay->text());
     if (!term)
         return;
     const QDate produced = ui->dtpProduce->date();

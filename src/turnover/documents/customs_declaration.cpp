@@ -3,28 +3,27 @@
 #include "dates.h"
 #include "text.h"
 #include "today_field.h"
+#include "typed_text.h"
 
 #include <QDateEdit>
 #include <QLineEdit>
 #include <QRegularExpression>
-#include <QValidator>
 
 namespace
 {
 constexpr int NumberLength = 23;
 
 /// Takes out what a declaration number can't have, so that a pasted one loses its blanks.
-class DeclarationCharacters : public QValidator
+class TypedDeclaration : public TypedText
 {
 public:
-    using QValidator::QValidator;
+    using TypedText::TypedText;
 
-    State validate(QString &text, int &cursor) const override
+private:
+    QString taken(const QString &typed) const override
     {
         static const QRegularExpression others("[^0-9/]");
-        text = text.remove(others).left(NumberLength);
-        cursor = qMin(cursor, int(text.size()));
-        return Acceptable;
+        return QString(typed).remove(others);
     }
 };
 } // namespace
@@ -52,7 +51,7 @@ DeclarationFault declarationFault(const QString &number)
 
 void keepDeclaration(QLineEdit *number, QDateEdit *date)
 {
-    number->setValidator(new DeclarationCharacters(number));
+    new TypedDeclaration(number);
     QObject::connect(number, &QLineEdit::editingFinished, date, [number, date] {
         if (const auto found = declarationDate(number->text()))
             showKnownDate(date, *found);

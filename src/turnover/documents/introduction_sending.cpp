@@ -17,6 +17,7 @@
 #include "introduction_kind.h"
 #include "program_state.h"
 #include "text.h"
+#include "typed_number.h"
 #include "upload_file.h"
 
 namespace
@@ -43,7 +44,7 @@ void IntroductionTab::btnGisSendVvodClick()
         return;
     const QList<IntroducedGoods> goods = std::exchange(document.goods, {});
     const bool isSplit = kind().split && ui->cbSplitFile->isChecked();
-    const qsizetype part = isSplit ? ui->edSplitFile->text().toInt() : goods.size();
+    const qsizetype part = isSplit ? toCount(ui->edSplitFile->text()).value_or(0) : goods.size();
     QStringList missing; // as the table numbers the codes
     bool isGone = false;
     for (qsizetype first = 0; first < goods.size(); first += part) {
@@ -129,7 +130,7 @@ bool IntroductionTab::checkDeclaration(QLineEdit *number)
 
 bool IntroductionTab::checkRemains()
 {
-    if (ui->cbSplitFile->isChecked() && ui->edSplitFile->text().toInt() < 1) {
+    if (ui->cbSplitFile->isChecked() && toCount(ui->edSplitFile->text()).value_or(0) < 1) {
         refuse(this, ui->edSplitFile, "Количество кодов в документе должно быть целым числом");
         return false;
     }

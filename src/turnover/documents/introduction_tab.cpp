@@ -25,7 +25,7 @@ IntroductionTab::IntroductionTab(const DocumentParts &parts, QWidget *parent)
     keepDigits(ui->edTnVED, 10);
     keepDigits(ui->edHu, 12);
     keepDigits(ui->edKodTo, 8);
-    keepDigits(ui->edSplitFile, 6);
+    keepCount(ui->edSplitFile, 6);
     keepDeclaration(ui->edFTS, ui->dtFTS);
     keepDeclaration(ui->edCustom, ui->dtCustom);
 
