@@ -3,9 +3,24 @@
 #include <QApplication>
 #include <QClipboard>
 #include <QKeyEvent>
+#include <QRegularExpression>
+
+#include <numeric>
 
 namespace
 {
+/// Whether the quote is the spreadsheet's own, which it puts around what would fall apart. Names
+/// begin with quotes of theirs.
+bool isWrappedFrom(const QString &block, qsizetype quote)
+{
+    static const QRegularExpression wrapped(R"re("((?:[^"]++|"")*+)"(?=[\t\r\n]|\z))re");
+    static const QRegularExpression needsIt(R"([\t\n]|"")");
+    const QRegularExpressionMatch cell =
+        wrapped.match(block, quote, QRegularExpression::NormalMatch,
+                      QRegularExpression::AnchorAtOffsetMatchOption);
+    return cell.capturedView(1).contains(needsIt);
+}
+
 /// The cells of a block as spreadsheets copy them: tabs between, and quotes around what holds a tab
 /// or line break itself.
 QList<QStringList> cellsOf(const QString &block)
@@ -22,7 +37,7 @@ QList<QStringList> cellsOf(const QString &block)
                 cell += block.at(++i);
             else
                 isQuoted = false;
-        } else if (character == '"' && cell.isEmpty() && block.indexOf('"', i + 1) > 0) {
+        } else if (character == '"' && cell.isEmpty() && isWrappedFrom(block, i)) {
             isQuoted = true;
         } else if (character == '\t') {
             rows.last() << QString();
@@ -66,22 +81,37 @@ int SheetGrid::paste(const QString &block)
             write(index, cells.first().first());
         return refused;
     }
-    int row = start.row();
-    for (const QModelIndex &index : selectionModel()->selectedIndexes())
-        row = std::min(row, index.row());
+    int firstRow = start.row();
     int firstColumn = start.column();
-    for (const QModelIndex &index : selectionModel()->selectedIndexes())
+    for (const QModelIndex &index : selectionModel()->selectedIndexes()) {
+        firstRow = std::min(firstRow, index.row());
         firstColumn = std::min(firstColumn, index.column());
-    for (const QStringList &line : cells) {
-        int column = firstColumn;
-        for (const QString &text : line) {
-            while (column < model()->columnCount() && isColumnHidden(column))
-                ++column;
-            write(model()->index(row, column++), text);
+    }
+    QList<int> columns;
+    for (int column = firstColumn; column < model()->columnCount(); ++column) {
+        if (!isColumnHidden(column))
+            columns << column;
+    }
+    const QList<int> rows = rowsFor(cells, columns, firstRow);
+    // Some cells reckon others anew, such as a rate the amounts before it. The second time all
+    // stand as they were copied.
+    for (int time = 0; time < 2; ++time) {
+        refused = int(rows.count(-1));
+        for (qsizetype line = 0; line < cells.size(); ++line) {
+            const QStringList &texts = cells.at(line);
+            for (qsizetype i = 0; i < std::min(texts.size(), columns.size()); ++i)
+                write(model()->index(rows.at(line), columns.at(i)), texts.at(i));
         }
-        ++row;
     }
     return refused;
+}
+
+QList<int> SheetGrid::rowsFor(const QList<QStringList> &lines, const QList<int> & /*columns*/,
+                              int first) const
+{
+    QList<int> rows(lines.size());
+    std::iota(rows.begin(), rows.end(), first);
+    return rows;
 }
 
 void SheetGrid::keyPressEvent(QKeyEvent *event)

@@ -13,7 +13,7 @@ public:
 
     /// Writes a block as it stands in the clipboard, from the current cell on. A single value fills
     /// the whole selection. What doesn't fit, or can't be edited, is left out; returns how many
-    /// cells refused their value.
+    /// values were refused by their cells, or lines by the sheet.
     int paste(const QString &block);
 
 signals:
@@ -23,6 +23,11 @@ signals:
     void valuesRefused(int count);
 
 protected:
+    /// The row that each pasted line belongs to, -1 for none. Its texts go into these columns. As a
+    /// rule the lines go one below the other.
+    virtual QList<int> rowsFor(const QList<QStringList> &lines, const QList<int> &columns,
+                               int first) const;
+
     void keyPressEvent(QKeyEvent *event) override;
     void mousePressEvent(QMouseEvent *event) override;
     void closeEditor(QWidget *editor, QAbstractItemDelegate::EndEditHint hint) override;

@@ -90,6 +90,27 @@ private slots:
         QCOMPARE(m_grid->grid().row(2), QStringList({"3", "c", "z", "7"}));
     }
 
+    void onlyASpreadsheetsOwnQuotesGo_data()
+    {
+        QTest::addColumn<QString>("block");
+        QTest::addColumn<QStringList>("cells");
+        QTest::newRow("name in quotes")
+            << "\"Кама\" летняя\t10" << QStringList{"\"Кама\" летняя", "10"};
+        QTest::newRow("nothing but quotes") << "\"Кама\"\t10" << QStringList{"\"Кама\"", "10"};
+        QTest::newRow("quoted once more")
+            << "\"\"\"Кама\"\" летняя\"\t10" << QStringList{"\"Кама\" летняя", "10"};
+        QTest::newRow("line break inside")
+            << "\"Кама\nлетняя\"\t10" << QStringList{"Кама\nлетняя", "10"};
+    }
+    void onlyASpreadsheetsOwnQuotesGo()
+    {
+        QFETCH(const QString, block);
+        goTo(1, 0);
+        QApplication::clipboard()->setText(block);
+        QTest::keyClick(m_grid.get(), Qt::Key_V, Qt::ControlModifier);
+        QTEST((QStringList{cell(1, 0), cell(3, 0)}), "cells");
+    }
+
     void oneValueFillsTheSelection()
     {
         goTo(3, 0);

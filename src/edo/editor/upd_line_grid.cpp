@@ -17,7 +17,8 @@ void UpdLineGrid::setLines(UpdLineModel &lines, OutgoingUpd::Source source)
     connect(this, &SheetGrid::stepBegins, &lines, &UpdLineModel::beginStep);
     connect(this, &SheetGrid::valuesRefused, this, [this](int count) {
         showWarning(this, "Не вставлено значений: " + QString::number(count) +
-                              "\r\nВ числовые столбцы вставляются только числа");
+                              "\r\nВ числовые столбцы вставляются только числа, а строки с GTIN - "
+                              "только к тем же товарам");
     });
 
     auto *card = new QAction("Редактировать", this);
@@ -39,6 +40,31 @@ void UpdLineGrid::setLines(UpdLineModel &lines, OutgoingUpd::Source source)
         if (column == UpdLineModel::Name)
             sortByName();
     });
+}
+
+QList<int> UpdLineGrid::rowsFor(const QList<QStringList> &lines, const QList<int> &columns,
+                                int first) const
+{
+    QList<int> rows = SheetGrid::rowsFor(lines, columns, first);
+    const qsizetype place = columns.indexOf(UpdLineModel::Gtin);
+    if (place < 0)
+        return rows;
+    // Spreadsheets take the leading zeros off a GTIN.
+    const auto key = [](const QString &gtin) { return gtin.trimmed().rightJustified(14, '0'); };
+    // Of lines with the same GTIN those that the block lies on come first.
+    QHash<QString, QList<int>> rowsOf;
+    const int count = m_lines->rowCount();
+    for (int i = 0; i < count; ++i) {
+        const int row = (first + i) % count;
+        rowsOf[key(m_lines->lines().at(row).gtin)] << row;
+    }
+    for (qsizetype line = 0; line < lines.size(); ++line) {
+        if (place >= lines.at(line).size())
+            continue;
+        QList<int> &left = rowsOf[key(lines.at(line).at(place))];
+        rows[line] = left.isEmpty() ? -1 : left.takeFirst();
+    }
+    return rows;
 }
 
 void UpdLineGrid::sortByName()

@@ -27,6 +27,9 @@ signals:
     void cardWanted();
 
 protected:
+    /// A line with a GTIN belongs to these goods: it may have been sorted meanwhile.
+    QList<int> rowsFor(const QList<QStringList> &lines, const QList<int> &columns,
+                       int first) const override;
     void resizeEvent(QResizeEvent *event) override;
 
 private:
