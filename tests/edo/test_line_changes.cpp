@@ -39,7 +39,9 @@ private slots:
         QTest::newRow("there is none")
             << 0LL << LineChanges{.price = 1000, .onlyWherePriceIsZero = true}
             << "10,00 0,00 10,00";
-        QTest::newRow("less") << 9999LL << LineChanges{.percentOff = 10} << "89,99 0,00 89,99";
+        QTest::newRow("less") << 9999LL << LineChanges{.percentOff = 10'00} << "89,99 0,00 89,99";
+        QTest::newRow("a little less")
+            << 10000LL << LineChanges{.percentOff = 5'50} << "94,50 0,00 94,50";
         QTest::newRow("VAT on top")
             << 10000LL << LineChanges{.vatRate = "22%"} << "100,00 22,00 122,00";
         QTest::newRow("VAT included")

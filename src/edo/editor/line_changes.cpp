@@ -33,12 +33,13 @@ qint64 shownPrice(const UpdLine &line)
     return line.priceWithVat.value_or(line.price.value_or(0));
 }
 
-void takeOff(UpdLine &line, int percent)
+void takeOff(UpdLine &line, int hundredths)
 {
     if (!line.price && !line.priceWithVat)
         return;
     const bool hadCardPrice = line.hasCardPrice;
-    setPrice(line, (shownPrice(line) * (100 - percent) + 50) / 100,
+    constexpr int whole = 100'00;
+    setPrice(line, (shownPrice(line) * (whole - hundredths) + whole / 2) / whole,
              line.priceWithVat ? PriceKind::WithVat : PriceKind::WithoutVat);
     line.hasCardPrice = hadCardPrice; // less of it is no price that somebody has entered
 }

@@ -6,7 +6,7 @@
 struct LineChanges {
     std::optional<qint64> price = {}; ///< in kopecks
     bool onlyWherePriceIsZero = false;
-    int percentOff = 0;
+    int percentOff = 0;         ///< in hundredths: 550 are 5,5 %
     QString vatRate = {};       ///< empty: stays
     bool isVatIncluded = false; ///< in the prices; heeded with a rate
 };
