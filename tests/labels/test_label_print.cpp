@@ -311,6 +311,47 @@ private slots:
         QVERIFY(QFile::remove(state->folder.file("SSCC.fr3")));
     }
 
+    void typedBarcodesAreReadOrRefused_data()
+    {
+        QTest::addColumn<QString>("source");
+        QTest::addColumn<QString>("typed");
+        QTest::addColumn<QString>("fault");
+        for (const QString &source : QStringList{"1", "2"}) { // the same one, new ones
+            const auto row = [&](const QString &name) -> QTestData & {
+                return QTest::newRow(qPrintable(source + " " + name)) << source;
+            };
+            row("blanks") << "4 670000 000018"
+                          << "";
+            row("wrong digit") << "4670000000081"
+                               << "4670000000081 есть ошибка";
+            row("missing digit") << "467000000018"
+                                 << "13 цифр";
+        }
+    }
+    void typedBarcodesAreReadOrRefused()
+    {
+        QFETCH(const QString, source);
+        QFETCH(const QString, typed);
+        QFETCH(const QString, fault);
+        TestState world;
+        const auto state = world.start();
+        state->settings.WriteString("Sticker", "PriznakEAN", source);
+        load(*state, labelRows(1));
+        TestParts parts(*state);
+        PrintTab tab(parts, mayPrint);
+        tab.findChild<QComboBox *>("cbRazm")->setCurrentIndex(LabelLayouts::WithEan13);
+        auto *field = tab.findChild<QLineEdit *>("edEan13");
+        field->selectAll();
+        QTest::keyClicks(field, typed);
+        const QString pdf = world.folder.filePath("1.pdf");
+        const ScriptedDialogs dialogs({fault.isEmpty()
+                                           ? ScriptedDialogs::Answer("PDF", QStringList(pdf))
+                                           : ScriptedDialogs::Answer(fault, QMessageBox::Ok)});
+        tab.findChild<QPushButton *>("sbPrintPdf")->click();
+        QCOMPARE(QFile::exists(pdf) ? scanEan(pdf) : "",
+                 fault.isEmpty() ? QString(typed).remove(' ') : "");
+    }
+
     void newBarcodesGoOnAfterEachPrint()
     {
         TestState world;
@@ -394,6 +435,24 @@ private slots:
         };
         QCOMPARE(paper(LabelLayouts::Label58x40), QSizeF(58, 40));
         QCOMPARE(paper(LabelLayouts::User), QSizeF(43, 25));
+    }
+
+    void aNewTemplateWithoutAFileChangesNoLayout()
+    {
+        TestState world;
+        const auto state = world.start();
+        LabelLayouts layouts(*state);
+        const ScriptedDialogs dialogs({{"Сохранить новую этикетку", QMessageBox::Discard}});
+        inNextDialog<ReportDesignerWindow>([](ReportDesignerWindow &designer) {
+            designer.findChild<QAction *>("acNew")->trigger();
+            designer.findChild<QAction *>("acText")->trigger();
+            designer.close();
+        });
+        LabelSource sample({labelRow(1)}, codeLayout(TableContent::Codes), {});
+        const QString key = layouts.design(nullptr, LabelLayouts::Label58x40, sample);
+        QCOMPARE(key, layouts.key(LabelLayouts::Label58x40));
+        QCOMPARE(layouts.load(nullptr, LabelLayouts::Label58x40)->pages.first().paper,
+                 QSizeF(58, 40));
     }
 
     void aCodeWithoutItsCheckPartIsRefused()

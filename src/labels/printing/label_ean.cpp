@@ -1,8 +1,11 @@
 #include "label_ean.h"
 
 #include "check_digits.h"
+#include "ean_bars.h"
 #include "ini_file.h"
 #include "text.h"
+
+#include <algorithm>
 
 namespace
 {
@@ -59,6 +62,16 @@ QString eanAfter(const QString &number, int steps)
     return body + CheckDigitGS1(body);
 }
 
+QString eanNumberFault(const QString &number)
+{
+    if (isEan13(number))
+        return {};
+    return number.size() == bodyDigits + 1 && IsDigits(number)
+               ? "В штрих-коде " + number +
+                     " есть ошибка: его последняя цифра не подходит к остальным.\r\nПроверьте номер"
+               : "Штрих-код «" + number + "» не напечатать: в номере EAN-13 должно быть 13 цифр";
+}
+
 QString eanColumnFault(const QStringList &texts)
 {
     bool areNumbers = true;
@@ -68,7 +81,11 @@ QString eanColumnFault(const QStringList &texts)
                    "Попробуйте выбрать другую или исправьте ошибки";
         areNumbers = areNumbers && IsDigits(text);
     }
-    return areNumbers ? QString()
-                      : "Выбранная Вами колонка содержит не числовые данные\r\n"
-                        "Попробуйте выбрать другую или исправьте ошибки";
+    if (!areNumbers)
+        return "Выбранная Вами колонка содержит не числовые данные\r\n"
+               "Попробуйте выбрать другую или исправьте ошибки";
+    const auto wrong = std::find_if(texts.begin(), texts.end(), [](const QString &text) {
+        return text.size() == bodyDigits + 1 && !isEan13(text);
+    });
+    return wrong == texts.end() ? QString() : eanNumberFault(*wrong);
 }

@@ -15,6 +15,8 @@ struct LabelEan {
 
     /// Whether labels get the number, or numbers that follow it.
     static bool isNumbered(Source source) { return source == SameNumber || source == NewNumbers; }
+    /// Whether the number has to be an EAN-13.
+    bool isEan13() const { return source == NewNumbers || (source == SameNumber && !isAnyText); }
 };
 
 /// The section that keeps the barcode settings of a participant, or of the program when no INN has
@@ -31,6 +33,10 @@ QString labelEanOf(const QString &prefix, const QString &runningNumber);
 
 /// The number that many places further in the series; empty when the first one is not 13 digits.
 QString eanAfter(const QString &number, int steps);
+
+/// Why the number can't be printed as EAN-13, for the user; empty when it can. Its barcode would
+/// get the right check digit, and be another product's.
+QString eanNumberFault(const QString &number);
 
 /// Why the texts of a column can't be printed as EAN-13, for the user; empty when they can.
 QString eanColumnFault(const QStringList &texts);

@@ -82,6 +82,8 @@ LabelSource::LabelSource(std::vector<GridModel::Row> rows, CodeLayout layout, La
     , m_options(std::move(options))
     , m_eanColumn(columnWithKey(m_layout, m_options.ean.column))
 {
+    if (m_options.ean.isEan13()) // as it stands under the bars, with blanks
+        m_options.ean.number.removeIf([](QChar character) { return character.isSpace(); });
 }
 
 LabelSource::LabelSource(const CodeTable &table, LabelOptions options)
@@ -254,7 +256,11 @@ QStringList LabelSource::unprintable() const
 
 QString LabelSource::eanFault() const
 {
-    if (!m_tookBarcodes || m_options.ean.source != LabelEan::TableColumn)
+    if (!m_tookBarcodes)
+        return {};
+    if (m_options.ean.isEan13())
+        return eanNumberFault(m_options.ean.number);
+    if (m_options.ean.source != LabelEan::TableColumn)
         return {};
     if (m_eanColumn < 0)
         return "В таблице нет колонки, из которой берутся штрих-коды.\r\nВыберите другую или "
