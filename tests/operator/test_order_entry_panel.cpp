@@ -7,6 +7,7 @@
 #include "practice_certificate.h"
 #include "practice_operator.h"
 #include "scripted_dialogs.h"
+#include "string_grid.h"
 #include "test_state.h"
 #include "tray.h"
 #include "xlsx.h"
@@ -104,6 +105,26 @@ private slots:
         world.state->participant.setInn("7700000023");
         QCOMPARE(world.orders.rows(), 0);
         QCOMPARE(world.find<QLineEdit>("edID")->text(), "");
+    }
+
+    /// In the table this key is the one that opens a cell. Else more codes would be ordered.
+    void f2OpensAQuantity()
+    {
+        World world;
+        world.add(tyre, "5");
+        auto *table = world.find<StringGrid>("sgNew");
+        world.panel.activateWindow();
+        QVERIFY(QTest::qWaitForWindowActive(&world.panel));
+        table->setFocus();
+        table->setCurrentIndex(world.orders.index(0, OrderTable::Quantity));
+        QTest::keyClick(table, Qt::Key_F2);
+        QTest::keyClick(QApplication::focusWidget(), Qt::Key_F2); // it is open already
+        QTest::keyClicks(QApplication::focusWidget(), "7");
+        QTest::keyClick(QApplication::focusWidget(), Qt::Key_Return);
+        QTRY_COMPARE(world.orders.line(0).quantity, "7");
+
+        QTest::keyClick(world.find<QComboBox>("cbMetod"), Qt::Key_F2);
+        QCOMPARE(world.orders.line(0).quantity, "12");
     }
 
     void takesNamesFromCards()
