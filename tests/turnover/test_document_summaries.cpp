@@ -2,6 +2,7 @@
 #include "eaeu_shipment.h"
 #include "introduction_document.h"
 #include "package_documents.h"
+#include "remark_document.h"
 #include "test_registry.h"
 #include "withdrawal_document.h"
 #include "write_off_document.h"
@@ -52,6 +53,13 @@ private slots:
         QTest::newRow("permit") << summary(introduction)
                                 << "21 код, Ввод в оборот. Производство РФ, 25.12.2026, "
                                    "декларация о соответствии № RU 1";
+        for (int goods = 0; goods < 4; ++goods)
+            introduction.goods[goods].permit->number = QString::number(goods);
+        introduction.goods.last().permit = {};
+        QTest::newRow("some permits") << summary(introduction)
+                                      << "21 код, Ввод в оборот. Производство РФ, 25.12.2026, "
+                                         "разрешительных документов: 5, часть товаров без "
+                                         "разрешительного документа";
         introduction.documentType = TurnoverDocument::LP_FTS_INTRODUCE;
         introduction.goods.resize(11);
         QTest::newRow("import") << summary(introduction)
@@ -80,6 +88,12 @@ private slots:
                                 .document = {.kind = {}, .number = "7", .date = day},
                                 .codes = {"1"}})
             << "1 код, Списание ненанесенных КМ, 25.12.2026, Утерян, документ № 7";
+        const QString reason = "Возврат накладной от ЮЛ (ИП)";
+        QTest::newRow("remarking") << summary(Remark{.participantInn = {},
+                                                     .date = day,
+                                                     .causeCode = RemarkCauseCode(reason),
+                                                     .products = {{"", "1", ""}}})
+                                   << "1 код, Перемаркировка, 25.12.2026, " + reason;
         QTest::newRow("box") << summary(Aggregation{.participantInn = {},
                                                     .packages = {{"146", {"1", "2", "3"}}}})
                              << "3 кода, Агрегация, упаковка 146";

@@ -243,6 +243,8 @@ QStringList permitsOf(const QList<IntroducedGoods> &goods)
     }
     if (permits.size() > mostNamed)
         permits = {"разрешительных документов: " + QString::number(permits.size())};
+    if (!permits.isEmpty() && !missing.isEmpty())
+        missing.first().prepend("часть товаров ");
     return permits + missing;
 }
 } // namespace

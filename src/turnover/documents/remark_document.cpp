@@ -10,7 +10,9 @@
 
 #include <QHash>
 
-QString RemarkCauseCode(const QString &cause)
+namespace
+{
+const QHash<QString, QString> &causeCodes()
 {
     static const QHash<QString, QString> codes = {
         {"Испорчен или утерян", "KM_SPOILED"},
@@ -21,7 +23,13 @@ QString RemarkCauseCode(const QString &cause)
         {"Продажа приобретенного не для продажи", "INTERNAL_RETURN"},
         {"Возврат из ЕАЭС", "EEC_EXPORT_RETURN"},
     };
-    return codes.value(cause);
+    return codes;
+}
+} // namespace
+
+QString RemarkCauseCode(const QString &cause)
+{
+    return causeCodes().value(cause);
 }
 
 TurnoverDocument turnoverDocument(const Remark &remark)
@@ -110,7 +118,7 @@ DocumentSummary summary(const Remark &remark)
     DocumentSummary summary{.type = TurnoverDocument::LK_REMARK, .date = remark.date};
     for (const Remark::Product &product : remark.products)
         summary.codes << product.code;
-    summary.details << LK_Prichina(remark.causeCode);
+    summary.details << causeCodes().key(remark.causeCode);
     const auto previous = std::count_if(
         remark.products.begin(), remark.products.end(),
         [](const Remark::Product &product) { return !product.previousCode.isEmpty(); });
