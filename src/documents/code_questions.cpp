@@ -83,6 +83,6 @@ bool canTakeProducts(QWidget *asking, const CodeTable &table)
         !isMarketplace(table.SourceKind()) || table.column(&CodeFacts::productGroup) < 0;
     if (!canTake)
         showWarning(asking, "В таблице проверенный отчет маркетплейса. Данные о товарах заменили "
-                            "бы результаты проверки, по которым он выводится из оборота");
+                            "бы результаты проверки, по которым товары выводятся из оборота");
     return canTake;
 }

@@ -67,7 +67,7 @@ DocumentFate missing(const QDateTime &sent, const QString &id)
     if (!mayStillArrive(sent))
         return {DocumentFate::Gone, id};
     return {DocumentFate::InDoubt, id,
-            "Пока не известно, дошел ли отправленный документ. Повторите контроль и вывод через "
+            "Пока неизвестно, дошел ли отправленный документ. Повторите контроль и вывод через "
             "5 минут"};
 }
 } // namespace

@@ -21,7 +21,7 @@ SetupOutcome withoutChallenge(const SignIn::Answer &challenge)
                          ") при запросе к \"Честному знаку\" " + HttpStatusText(challenge.code)};
     QString missing;
     if (!CheckDll(missing))
-        return {.error = "Для дальнейшей работы необходимо: " + missing};
+        return {.error = "Для дальнейшей работы нужна " + missing};
     return {.error = operatorUnavailable};
 }
 

@@ -33,7 +33,7 @@ ServiceWords wordsOf(Service service)
         return {"Реестр медицинских изделий не отвечает или отсутствует интернет",
                 "Реестр медицинских изделий"};
     case Service::Maps:
-        return {"Карты не доступны или отсутствует интернет", "Карты"};
+        return {"Карты недоступны или отсутствует интернет", "Карты"};
     case Service::Maker:
         return {"Сайт обновлений не отвечает или отсутствует интернет", "Сайт обновлений"};
     }
@@ -110,6 +110,6 @@ QString refusalReason(const HttpReply &reply)
     if (!reason.isEmpty())
         return reason;
     // A missing token tells users nothing.
-    return reply.code == 401 ? "Войдите: окно «ГИС МТ», кнопка «Настроить обмен с ГИС МТ»"
+    return reply.code == 401 ? "Войдите: окно «Честный знак», кнопка «Настроить обмен с ГИС МТ»"
                              : HttpStatusText(reply.code) + advice(reply.code);
 }

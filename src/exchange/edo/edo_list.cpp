@@ -120,7 +120,7 @@ EdoList askEdoList(OperatorExchange &exchange, EdoDirection direction, const Edo
         isIncoming && reply.code == 200 && items.is_array() && items.empty()) {
         reply = exchange.askEdoLite("/api/v1/incoming-documents?limit=20&offset=0");
         answer = readAnswer(reply);
-        list.remark = "За выбранные даты документов нет. Показаны последние";
+        list.remark = "За выбранные даты документов нет. Показаны последние документы";
     }
     const Json &items = memberOf(answer, "items");
     if (reply.code != 200 || !items.is_array())

@@ -4,6 +4,7 @@
 #include "busy.h"
 #include "check_digits.h"
 #include "code_lines.h"
+#include "counted.h"
 #include "dialogs.h"
 #include "fields.h"
 #include "money.h"
@@ -374,7 +375,7 @@ void TGtin_Frm::sbPriceClick()
         showWarning(this, "В файле не найдено данных для товаров из списка");
     else if (imported.isWritten)
         showMessage(this, "Загружено из файла: " + ui->cbImport->currentText() + " для " +
-                              QString::number(imported.goods) + " товаров из " +
+                              counted(imported.goods, u"товара", u"товаров", u"товаров") + " из " +
                               QString::number(m_goods.rows()) + rateTold(kind, rate));
 }
 
