@@ -168,7 +168,7 @@ private slots:
                                  {"Штрих код EAN должен быть числом", QMessageBox::Ok},
                                  {"хотите удалить GTIN 04601234567999?", QMessageBox::Ok},
                                  {"Выбор файла с данными", {prices}},
-                                 {"Цена для 1 товаров из 2", QMessageBox::Ok}});
+                                 {"Цена для 1 товара из 2", QMessageBox::Ok}});
         field(form, "edGTIN")->setText("460x");
         click(form, "sbSaveGtin");
         field(form, "edGTIN")->setText("04601234567999");
