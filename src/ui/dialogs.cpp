@@ -1,5 +1,6 @@
 #include "dialogs.h"
 
+#include "deaf_to_enter.h"
 #include "file_suffix.h"
 #include "long_text.h"
 #include "settings.h"
@@ -154,8 +155,7 @@ QMessageBox::StandardButton Dialogs::message(QWidget *asking, const Message &mes
     }
     box.setEscapeButton(message.escapeButton);
     if (message.isDeafToEnter) {
-        for (QPushButton *button : box.findChildren<QPushButton *>())
-            button->setAutoDefault(false);
+        makeDeafToEnter(box);
     } else {
         box.setDefaultButton(message.defaultButton != QMessageBox::NoButton ? message.defaultButton
                                                                             : QMessageBox::Cancel);

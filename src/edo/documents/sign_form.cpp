@@ -1,6 +1,7 @@
 #include "sign_form.h"
 #include "ui_sign_form.h"
 
+#include "deaf_to_enter.h"
 #include "dialogs.h"
 #include "fields.h"
 #include "person_name.h"
@@ -65,15 +66,19 @@ TSignForm::TSignForm(ProgramState &state, const SignQuestion &question, QWidget 
     connect(ui->bbSave, &QPushButton::clicked, this, [this] { answer(Draft); });
     connect(ui->BitBtn3, &QPushButton::clicked, this, &QDialog::reject);
     ui->bbSign->setVisible(question.isSent);
-    QPushButton *usual = question.isSent ? ui->bbSign : ui->bbSave;
-    usual->setDefault(true);
-    usual->setFocus();
+    makeDeafToEnter(*this);
+    (question.isSent ? ui->bbSign : ui->bbSave)->setFocus();
 }
 
 TSignForm::~TSignForm() = default;
 
 void TSignForm::answer(Result result)
 {
+    if (const PersonName person = signer().person; !isWholeName(person)) {
+        showMessage(this, "Укажите фамилию и имя подписанта");
+        (trimmedText(person.surname).isEmpty() ? ui->edFam : ui->edName)->setFocus();
+        return;
+    }
     const QString typed = trimmedText(ui->edPost->text());
     if (m_question.field == SignQuestion::Field::Ogrn && typed.size() != ogrnDigits) {
         showMessage(this, "Необходимо указать ОГРН ИП (15 цифр)");
