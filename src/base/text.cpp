@@ -88,6 +88,14 @@ QStringView trimmedView(QStringView text)
     return text;
 }
 
+QString numberText(QStringView number)
+{
+    number = trimmedView(number);
+    if (number.startsWith(u'№'))
+        number = trimmedView(number.sliced(1));
+    return u"№ "_qs + number.toString();
+}
+
 bool containsText(QStringView text, QStringView part, Qt::CaseSensitivity cs)
 {
     return !part.isEmpty() && text.contains(part, cs);

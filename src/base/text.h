@@ -22,6 +22,9 @@ std::optional<QString> fromUtf8(QByteArrayView bytes);
 QString trimmedText(QStringView text);
 QStringView trimmedView(QStringView text);
 
+/// "№ 15", whether "15" or "№15" was typed.
+QString numberText(QStringView number);
+
 /// Whether the part occurs in the text. An empty part never does.
 bool containsText(QStringView text, QStringView part, Qt::CaseSensitivity cs = Qt::CaseSensitive);
 

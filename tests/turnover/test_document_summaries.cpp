@@ -31,7 +31,7 @@ private slots:
         QTest::newRow("prices") << summary(sale)
                                 << "2 кода, Розничная реализация, 25.12.2026, "
                                    "цены от 999,00 до 1500,00";
-        sale.document = {.kind = "Кассовый чек", .number = "15", .date = day};
+        sale.document = {.kind = "Кассовый чек", .number = "№ 15", .date = day};
         QTest::newRow("receipt") << summary(sale)
                                  << "2 кода, Розничная реализация, 25.12.2026, цены от 999,00 до "
                                     "1500,00, Кассовый чек № 15 от 25.12.2026";
@@ -42,17 +42,17 @@ private slots:
         Introduction introduction{.documentType = TurnoverDocument::LP_INTRODUCE_GOODS,
                                   .participantInn = {},
                                   .date = day.startOfDay(),
-                                  .declarationNumber = "10702070/250326/0001234",
+                                  .declarationNumber = "№ 10702070/250326/0001234",
                                   .declarationDate = QDate(2026, 3, 25),
                                   .goods = QList<IntroducedGoods>(21)};
         QTest::newRow("production")
             << summary(introduction)
             << "21 код, Ввод в оборот. Производство РФ, 25.12.2026, без разрешительного документа";
         for (IntroducedGoods &goods : introduction.goods)
-            goods.permit = {"Декларация о соответствии", "RU 1", day};
+            goods.permit = {"Декларация о соответствии", "№ RU 1", day};
         QTest::newRow("permit") << summary(introduction)
                                 << "21 код, Ввод в оборот. Производство РФ, 25.12.2026, "
-                                   "декларация о соответствии № RU 1";
+                                   "декларация о соответствии № RU 1 от 25.12.2026";
         for (int goods = 0; goods < 4; ++goods)
             introduction.goods[goods].permit->number = QString::number(goods);
         introduction.goods.last().permit = {};
@@ -68,7 +68,7 @@ private slots:
 
         QTest::newRow("abroad") << summary(EaeuShipment{.senderInn = {},
                                                         .receiverId = "100",
-                                                        .number = "7",
+                                                        .number = "№7",
                                                         .date = day,
                                                         .transferDate = day,
                                                         .codes = {"1"}})
@@ -76,16 +76,17 @@ private slots:
                                    "документ № 7, БЕЛАРУСЬ, "
                                    "получатель 100";
         QTest::newRow("other permits")
-            << summary(Correction{.participantInn = {},
-                                  .codes = {"1"},
-                                  .permits = {{"Декларация о соответствии", "RU 2", "04.03.2025"}},
-                                  .replacesPermits = true})
-            << "1 код, Корректировка сведений о кодах, Декларация о соответствии № RU 2, вместо "
-               "прежних документов";
+            << summary(
+                   Correction{.participantInn = {},
+                              .codes = {"1"},
+                              .permits = {{"Декларация о соответствии", "№ RU 2", "04.03.2025"}},
+                              .replacesPermits = true})
+            << "1 код, Корректировка сведений о кодах, Декларация о соответствии № RU 2 от "
+               "04.03.2025, вместо прежних документов";
         QTest::newRow("write-off")
             << summary(WriteOff{.inn = {},
                                 .reason = "Утерян",
-                                .document = {.kind = {}, .number = "7", .date = day},
+                                .document = {.kind = {}, .number = "№ 7", .date = day},
                                 .codes = {"1"}})
             << "1 код, Списание ненанесенных КМ, 25.12.2026, Утерян, документ № 7";
         const QString reason = "Возврат накладной от ЮЛ (ИП)";

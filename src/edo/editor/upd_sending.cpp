@@ -3,6 +3,7 @@
 #include "dates.h"
 #include "document_sending.h"
 #include "operator_exchange.h"
+#include "text.h"
 #include "upd_operations.h"
 #include "upd_reader.h"
 #include "upd_summary.h"
@@ -40,7 +41,7 @@ SentDocument sentInvoice(const UpdDocument &document)
     const UpdOperation operation = updOperations(document.format).value(document.operation);
     SentDocument sent{.type = InvoiceType,
                       .purpose = operation.code.isEmpty() ? QString() : operation.caption,
-                      .name = "УПД № " + document.number,
+                      .name = "УПД " + numberText(document.number),
                       .partnerInn = document.buyer.inn,
                       .keepsOwner = operation.keepsOwner};
     for (const UpdLine &line : document.lines) {

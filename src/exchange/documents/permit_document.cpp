@@ -1,5 +1,6 @@
 #include "permit_document.h"
 
+#include "dates.h"
 #include "text.h"
 #include "xml_document.h"
 
@@ -18,7 +19,8 @@ QString permitText(const std::optional<PermitDocument> &permit)
 {
     if (!permit)
         return "без разрешительного документа";
-    return permit->kind.first(1).toLower() + permit->kind.mid(1) + " № " + permit->number;
+    return permit->kind.first(1).toLower() + permit->kind.mid(1) + ' ' +
+           numberText(permit->number) + " от " + dateText(permit->date);
 }
 
 void addPermit(Json &product, const std::optional<PermitDocument> &permit)

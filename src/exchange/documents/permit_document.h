@@ -21,8 +21,8 @@ struct PermitDocument {
 /// The service's word for the kind; "" for a text that is no kind.
 QString CertificateTypeCode(const QString &kind);
 
-/// What a user reads of it before he signs: "декларация о соответствии № RU 1", or that there is
-/// none.
+/// What a user reads of it before he signs: "декларация о соответствии № RU 1 от 04.03.2025", or
+/// that there is none.
 QString permitText(const std::optional<PermitDocument> &permit);
 
 /// Adds the permit to a product of a document; without one nothing is added.

@@ -3,6 +3,7 @@
 #include "dates.h"
 #include "json_list.h"
 #include "json_object_text.h"
+#include "text.h"
 
 namespace
 {
@@ -66,7 +67,7 @@ DocumentSummary summary(const Correction &correction)
     if (correction.emissionType)
         changes << (*correction.emissionType == 1 ? u"произведен в РФ"_qs : u"ввезен в РФ"_qs);
     for (const Correction::Permit &permit : correction.permits)
-        changes << permit.kind + " № " + permit.number;
+        changes << permit.kind + ' ' + numberText(permit.number) + " от " + permit.date;
     DocumentSummary summary{.type = TurnoverDocument::CIS_INFORMATION_CHANGE,
                             .codes = correction.codes,
                             .purpose = changes.join(", ")};

@@ -2,6 +2,7 @@
 
 #include "countries.h"
 #include "json_list.h"
+#include "text.h"
 
 namespace
 {
@@ -35,7 +36,8 @@ DocumentSummary summary(const EaeuShipment &shipment)
     return {.type = TurnoverDocument::EAS_CROSSBORDER_EXPORT,
             .codes = shipment.codes,
             .date = shipment.date,
-            .details = {"документ № " + shipment.number, countryOfDigits(countryOf(shipment)),
+            .details = {"документ " + numberText(shipment.number),
+                        countryOfDigits(countryOf(shipment)),
                         shipment.receiverId.isEmpty() ? u"без ИНН получателя"_qs
                                                       : "получатель " + shipment.receiverId}};
 }

@@ -313,7 +313,7 @@ DocumentSummary summary(const Introduction &introduction)
     if (form->told == BodyForm::Dated)
         summary.date = introduction.date.date();
     if (form->told == BodyForm::WithDeclaration)
-        summary.details << "декларация № " + introduction.declarationNumber + " от " +
+        summary.details << "декларация " + numberText(introduction.declarationNumber) + " от " +
                                dateText(introduction.declarationDate);
     if (!introduction.exporterName.isEmpty() &&
         introduction.documentType == TurnoverDocument::CROSSBORDER)

@@ -1,5 +1,6 @@
 #include "primary_document.h"
 
+#include "text.h"
 #include "xml_document.h"
 
 #include <QHash>
@@ -11,7 +12,7 @@ bool PrimaryDocument::isOther() const
 
 QString PrimaryDocument::title() const
 {
-    return (isOther() ? name : kind) + " № " + number;
+    return (isOther() ? name : kind) + ' ' + numberText(number);
 }
 
 QString PrimaryDocument::typeCode() const

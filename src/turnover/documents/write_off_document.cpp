@@ -2,6 +2,7 @@
 
 #include "json_list.h"
 #include "marking_code.h"
+#include "text.h"
 
 namespace
 {
@@ -74,6 +75,6 @@ DocumentSummary summary(const WriteOff &writeOff)
     if (writeOff.kind == WriteOff::Kind::BeforeMarking)
         summary.details << u"до начала маркировки"_qs << writeOff.document.title();
     else
-        summary.details << writeOff.reason << "документ № " + writeOff.document.number;
+        summary.details << writeOff.reason << "документ " + numberText(writeOff.document.number);
     return summary;
 }
