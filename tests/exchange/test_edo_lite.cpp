@@ -42,8 +42,8 @@ private slots:
         QCOMPARE(content, xml);
         QCOMPARE(SendSignUPD(seller.exchange, stored.id, content).failure, "");
         const QDate today = now().date();
-        // A period is sent as if the clock on the wall showed UTC, so what was made before three at
-        // night, Moscow's time, is among yesterday's.
+        // A period is sent as if the clock on the wall showed Moscow's time, so what was made early
+        // in the morning further east is among yesterday's.
         const EdoListQuery period{today.addDays(-1), today};
         EdoList sent = askEdoList(seller.exchange, EdoDirection::Outgoing, period);
         QCOMPARE(sent.rows.size(), 1U);
@@ -213,7 +213,7 @@ private slots:
                               "'status':'4','date':1714597200,'id':'a/b'},{'number':'2'}]}")});
         const EdoList list = askEdoList(company.exchange, EdoDirection::Incoming, {day, day, 7});
         QCOMPARE(company.stand.server.requests().constLast().target,
-                 "/api/v1/incoming-documents?limit=7&offset=0&created_from=1714608000"
+                 "/api/v1/incoming-documents?limit=7&offset=0&created_from=1714597200"
                  "&created_to=1714694399");
         QCOMPARE(list.rows.size(), 2U);
         QCOMPARE(list.rows[0].mid(0, 10),

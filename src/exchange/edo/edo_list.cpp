@@ -69,9 +69,11 @@ GridModel::Row outgoingRow(const Json &document)
 
 QString pathOf(EdoDirection direction, const EdoListQuery &query)
 {
-    const QString period =
-        "&created_from=" + QString::number(DateTimeToUnix({query.from, QTime(0, 0)})) +
-        "&created_to=" + QString::number(DateTimeToUnix({query.to, QTime(23, 59, 59)}));
+    // What was made at night in Moscow is of the day too. The end stays where it is, behind that of
+    // Moscow's day: whoever lives further east has later days.
+    const qint64 from = DateTimeToUnix({query.from, QTime(0, 0)}) + MoscowBias * 60;
+    const QString period = "&created_from=" + QString::number(from) + "&created_to=" +
+                           QString::number(DateTimeToUnix({query.to, QTime(23, 59, 59)}));
     const QString limit = QString::number(query.most);
     if (direction == EdoDirection::Incoming)
         return "/api/v1/incoming-documents?limit=" + limit + "&offset=0" + period;
@@ -172,7 +174,7 @@ ListedEdoDocument listedEdoDocument(const GridModel::Row &row, EdoDirection dire
     ListedEdoDocument document{direction, row.value(EdoId), row.value(EdoType),
                                row.value(EdoTypeName), row.value(EdoStatus)};
     if (direction == EdoDirection::Incoming)
-        document.summary = "Документ № " + row.value(Number) + " от " + row.value(Day) + ", " +
-                           row.value(Sender) + ", " + row.value(Sum) + " ₽";
+        document.summary = "Документ " + numberText(row.value(Number)) + " от " + row.value(Day) +
+                           ", " + row.value(Sender) + ", " + row.value(Sum) + " ₽";
     return document;
 }
