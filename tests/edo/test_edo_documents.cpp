@@ -7,6 +7,7 @@
 #include "sign_form.h"
 #include "string_grid.h"
 #include "test_registry.h"
+#include "text.h"
 #include "upd_reader.h"
 #include "whole_file.h"
 
@@ -23,11 +24,17 @@ const QString firstCode = "0104601234567893215aaaaaaaaaaaa";
 const QString secondCode = "0104601234567893215bbbbbbbbbbbb";
 const QString thirdCode = "0104601234567893215cccccccccccc";
 
+void nameSigner(TSignForm &dialog)
+{
+    dialog.findChild<QLineEdit *>("edFam")->setText("Кассин");
+    dialog.findChild<QLineEdit *>("edName")->setText("Лев");
+}
+
 /// Signs as the director, as soon as the dialog opens.
 void signInNextDialog()
 {
     inNextDialog<TSignForm>([](TSignForm &dialog) {
-        dialog.findChild<QLineEdit *>("edFam")->setText("Кассин");
+        nameSigner(dialog);
         dialog.findChild<QLineEdit *>("edPost")->setText("Директор");
         dialog.findChild<QPushButton *>("bbSign")->click();
     });
@@ -88,12 +95,54 @@ private slots:
         QCOMPARE(world.state.settings.ReadString(world.inn, "Post"), "Директор");
     }
 
+    void acceptanceTellsThatCodesAreWithdrawn()
+    {
+        World world;
+        world.xml.replace(toWindows1251(u"</СвСчФакт>"),
+                          toWindows1251(u"<ИнфПолФХЖ1><ТекстИнф Идентиф=\"СвВыбытияМАРК\" "
+                                        u"Значен=\"1\"/></ИнфПолФХЖ1></СвСчФакт>"));
+        world.document.id = world.stand.edo.addSent(world.xml);
+        inNextDialog<TSignForm>([](TSignForm &dialog) {
+            const QString told = dialog.findChild<QLabel *>("lbDocument")->text();
+            QVERIFY2(told.section("\r\n", 0, 0).endsWith(", КОДЫ БУДУТ ВЫВЕДЕНЫ ИЗ ОБОРОТА"),
+                     qPrintable(told));
+            dialog.reject();
+        });
+        world.documents.run(&world.window, EdoCommand::Accept, world.document);
+        QCOMPARE(world.kept(), KeptEdoDocument::Sent);
+    }
+
+    /// The first button has the focus, and a scanner ends each code with Enter.
+    void noScanSigns()
+    {
+        PracticeCompany company;
+        TSignForm dialog(company.state, {}, nullptr);
+        dialog.show();
+        QVERIFY(QTest::qWaitForWindowActive(&dialog));
+        auto *sign = dialog.findChild<QPushButton *>("bbSign");
+        QVERIFY(sign->hasFocus());
+        QSignalSpy pressed(sign, &QPushButton::clicked);
+        for (QWidget *focused : QList<QWidget *>{sign, dialog.findChild<QLineEdit *>("edFam")}) {
+            focused->setFocus();
+            QTest::keyClicks(focused, firstCode);
+            QTest::keyClick(focused, Qt::Key_Return);
+        }
+        QCOMPARE(pressed.size(), 0);
+        const ScriptedDialogs dialogs({{"Укажите", QMessageBox::Ok}});
+        QTest::keyClick(sign, Qt::Key_Space);
+        QCOMPARE(pressed.size(), 1);
+    }
+
     void nothingIsAcceptedWithoutASigner()
     {
         World world;
-        ScriptedDialogs dialogs({{"должность", QMessageBox::Ok}});
+        ScriptedDialogs dialogs(
+            {{"фамилию и имя", QMessageBox::Ok}, {"должность", QMessageBox::Ok}});
         inNextDialog<TSignForm>([](TSignForm &dialog) {
             QVERIFY(dialog.findChild<QWidget *>("bbSave")->isHidden());
+            dialog.findChild<QLineEdit *>("edFam")->setText("Кассин");
+            dialog.findChild<QPushButton *>("bbSign")->click();
+            nameSigner(dialog);
             dialog.findChild<QPushButton *>("bbSign")->click();
             QVERIFY(dialog.isVisible());
         });
@@ -164,6 +213,7 @@ private slots:
         World world;
         world.state.settings.WriteString(world.inn, "Post", "Кассир");
         TSignForm dialog(world.state, {.field = Field::Ogrn}, nullptr);
+        nameSigner(dialog);
         dialog.findChild<QLineEdit *>("edPost")->setText("304770000000001");
         dialog.findChild<QPushButton *>("bbSign")->click();
         QCOMPARE(dialog.result(), int(TSignForm::Sign));

@@ -120,6 +120,20 @@ private slots:
         QCOMPARE(editor.form->findChild<QLineEdit *>("edSummAll")->text(), "100,00");
     }
 
+    void basisKeepsItsWholeNumber()
+    {
+        Editor editor;
+        editor.loadCodes(1);
+        editor.openPriced();
+        editor.form->findChild<QLineEdit *>("edNamedok")->setText("Договор");
+        editor.form->findChild<QLineEdit *>("edNamberdok")->insert("00ЦБ-000123");
+        answerSigner("bbSave");
+        const ScriptedDialogs dialogs({{"Черновик УПД успешно сохранен", QMessageBox::Ok}});
+        editor.press("sbSignOUT");
+        QCOMPARE(readUpd(editor.stand.edo.documents().first().content)->basis.number,
+                 "00ЦБ-000123");
+    }
+
     /// Its codes are still free for another invoice.
     void draftIsNotSent()
     {
@@ -185,6 +199,12 @@ private slots:
         QTest::newRow("short KPP") << "edClientKPP"
                                    << "7700"
                                    << "КПП покупателя";
+        QTest::newRow("Russian letter") << "edEdoB"
+                                        << "2LТ-7707083893"
+                                        << "русские буквы или лишние знаки: «Т»";
+        QTest::newRow("name of the basis") << "edNamberdok"
+                                           << "15"
+                                           << "название документа-основания";
         QTest::newRow("seller's name") << "edSeller"
                                        << " "
                                        << "название продавца";
@@ -285,7 +305,13 @@ private slots:
         emit operators->activated(2);
         QCOMPARE(editor.field("edEdoB"), "");
         QVERIFY(!editor.form->findChild<QLineEdit *>("edEdoB")->isReadOnly());
-        QCOMPARE(editor.form->findChild<QComboBox *>("cbOborot")->currentText(), "Передача агенту");
+        auto *formats = editor.form->findChild<QComboBox *>("cbFormatSF");
+        for (const int format : {1, 0, 1}) {
+            formats->setCurrentIndex(format);
+            emit formats->activated(format);
+            QCOMPARE(editor.form->findChild<QComboBox *>("cbOborot")->currentText(),
+                     "Передача агенту");
+        }
     }
 
     /// A marketplace's file with a code of ours and one of somebody else.

@@ -37,6 +37,42 @@ private slots:
         row(
             "short KPP", [](UpdDocument &d) { d.seller.kpp = "7700"; }, "КПП продавца");
         row(
+            "entrepreneur without a name", [](UpdDocument &d) { d.buyer.person.name.clear(); },
+            "фамилию и имя покупателя");
+        row("entrepreneur named in one text",
+            [](UpdDocument &d) {
+                d.buyer.person = {};
+                d.buyer.name = "ИП Нил Анна";
+            },
+            {});
+        row(
+            "Russian letter in an id", [](UpdDocument &d) { d.buyer.edoId = "2BМ-7"; },
+            "ЭДО покупателя есть русские буквы или лишние знаки: «М»");
+        row("deed without an address", [](UpdDocument &d) { d.buyer.address = {}; }, {});
+        row(
+            "invoice without an address",
+            [](UpdDocument &d) {
+                d.function = UpdFunction::Invoice;
+                d.buyer.address.text = " ";
+            },
+            "адрес покупателя");
+        row(
+            "basis without a name", [](UpdDocument &d) { d.basis.name = " "; },
+            "название документа-основания");
+        row(
+            "invoice without a price", [](UpdDocument &d) { d.function = UpdFunction::Invoice; },
+            "указана цена (первая 2)", 1);
+        row(
+            "invoice without a quantity",
+            [](UpdDocument &d) {
+                d.function = UpdFunction::Invoice;
+                d.lines.first().quantity = 0;
+            },
+            "указано количество (первая 1)", 0);
+        row(
+            "no rate", [](UpdDocument &d) { d.lines.last().vatRate.clear(); },
+            "указана ставка НДС (первая 2)", 1);
+        row(
             "no name", [](UpdDocument &d) { d.lines.last().name.clear(); },
             "указано наименование (первая  2)", 1);
         row(
@@ -134,14 +170,15 @@ private slots:
     void signedInOneLine()
     {
         UpdDocument document = document503();
-        document.number = "105";
+        document.number = "№ 105";
         document.date = {2026, 12, 25};
         document.lines.first().sum = 2318240222;
         document.lines.first().vat = 418043319;
         QCOMPARE(updSummary(document, document.seller),
                  "УПД № 105 от 25.12.2026, Возврат от покупателя Продавцу, ООО \"Шины & диски\" "
                  "<Юг>, 2 позиции, "
-                 "23\u00A0182\u00A0402,22 ₽, НДС 4\u00A0180\u00A0433,19 ₽");
+                 "23\u00A0182\u00A0402,22 ₽, НДС 4\u00A0180\u00A0433,19 ₽, "
+                 "КОДЫ БУДУТ ВЫВЕДЕНЫ ИЗ ОБОРОТА");
     }
 };
 

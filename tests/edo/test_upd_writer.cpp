@@ -2,6 +2,8 @@
 
 #include "test_registry.h"
 #include "text.h"
+#include "upd_check.h"
+#include "upd_lines.h"
 #include "upd_reader.h"
 #include "upd_samples.h"
 
@@ -70,6 +72,49 @@ private slots:
         QCOMPARE(read->lines.first().codes.size(), document.lines.first().codes.size());
         if (is503) // the older format doesn't tell everything
             QCOMPARE(fromWindows1251(write(*read).xml), expected);
+    }
+
+    /// The format allows no empty value: what is missing is left out, or keeps the document from
+    /// being made.
+    void nothingIsWrittenEmpty()
+    {
+        UpdDocument whole = document503();
+        whole.seller.ogrn = "1027700132195";
+        for (UpdLine &line : whole.lines) {
+            line.codes = {{UpdCode::TransportPackage, package}};
+            setPrice(line, 100, PriceKind::WithoutVat);
+        }
+        const auto partyTexts = [](UpdParty &party) {
+            UpdAddress &address = party.address;
+            return QList{&party.inn,          &party.kpp,
+                         &party.name,         &party.ogrn,
+                         &party.edoId,        &party.person.surname,
+                         &party.person.name,  &party.person.patronymic,
+                         &address.text,       &address.index,
+                         &address.regionCode, &address.region,
+                         &address.city,       &address.street,
+                         &address.house,      &address.block};
+        };
+        const auto texts = [&](UpdDocument &document) {
+            UpdLine &line = document.lines.first();
+            return partyTexts(document.seller) + partyTexts(document.buyer) +
+                   QList{&document.number, &document.basis.name, &document.basis.number,
+                         &line.gtin,       &line.name,           &line.unit,
+                         &line.vatRate,    &line.productCode,    &line.article};
+        };
+        for (const UpdFormat format : {UpdFormat::V501, UpdFormat::V503}) {
+            for (const UpdFunction function : {UpdFunction::Invoice, UpdFunction::Deed}) {
+                whole.format = format;
+                whole.function = function;
+                QVERIFY(!updFault(whole, false));
+                for (qsizetype i = 0; i < texts(whole).size(); ++i) {
+                    UpdDocument document = whole;
+                    texts(document).at(i)->clear();
+                    const QString xml = fromWindows1251(write(document).xml);
+                    QVERIFY2(updFault(document, false) || !xml.contains("=\"\""), qPrintable(xml));
+                }
+            }
+        }
     }
 
     void noticesOfBuyoutListNoCodes()

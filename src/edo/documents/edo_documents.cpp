@@ -8,6 +8,7 @@
 #include "operator_exchange.h"
 #include "program_state.h"
 #include "upd_reader.h"
+#include "upd_summary.h"
 #include "whole_file.h"
 
 namespace
@@ -26,8 +27,7 @@ void EdoDocuments::run(QWidget *asking, EdoCommand command, const ListedEdoDocum
     const bool isOutgoing = document.direction == EdoDirection::Outgoing;
     switch (command) {
     case EdoCommand::Accept:
-        if (acceptFromUser(asking, m_exchange, document))
-            emit documentChanged();
+        accept(asking, document);
         break;
     case EdoCommand::View:
     case EdoCommand::ViewCodes:
@@ -52,6 +52,18 @@ void EdoDocuments::run(QWidget *asking, EdoCommand command, const ListedEdoDocum
         saveEdoFile(asking, m_exchange, document, EdoFile::Zip, document.id);
         break;
     }
+}
+
+/// What the list says of a document isn't all that its signature means.
+void EdoDocuments::accept(QWidget *asking, ListedEdoDocument document)
+{
+    const QByteArray content = contentOf(asking, document);
+    if (content.isEmpty())
+        return;
+    if (const auto invoice = readUpd(content))
+        document.summary = updSummary(*invoice, invoice->seller);
+    if (acceptFromUser(asking, m_exchange, document))
+        emit documentChanged();
 }
 
 void EdoDocuments::edit(QWidget *asking, const ListedEdoDocument &document)

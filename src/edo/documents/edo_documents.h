@@ -30,6 +30,7 @@ signals:
 
 private:
     void view(QWidget *asking, const QByteArray &xml, const ListedEdoDocument &document);
+    void accept(QWidget *asking, ListedEdoDocument document);
     void edit(QWidget *asking, const ListedEdoDocument &document);
     void viewCodes(QWidget *asking, const ListedEdoDocument &document);
     QByteArray contentOf(QWidget *asking, const ListedEdoDocument &document);

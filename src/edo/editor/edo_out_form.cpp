@@ -261,8 +261,20 @@ void TEDO_OutForm::showFault(const UpdFault &fault)
     case Place::Buyer:
         m_header->buyer().showFault(fault);
         break;
+    case Place::BasisName:
+        refuse(this, ui->edNamedok, fault.text);
+        break;
     case Place::LineName:
         leadTo(UpdLineModel::Name);
+        break;
+    case Place::Quantity:
+        leadTo(UpdLineModel::Quantity);
+        break;
+    case Place::Price:
+        leadTo(UpdLineModel::Price);
+        break;
+    case Place::VatRate:
+        leadTo(UpdLineModel::VatRate);
         break;
     case Place::OzonId:
         leadTo(UpdLineModel::OzonId);
@@ -325,7 +337,7 @@ void TEDO_OutForm::sbSignOUTClick()
         return;
     const auto consent =
         m_consent->ask(document(), {.title = "Подписание исходящего документа",
-                                    .draft = "Сохранить черновик",
+                                    .draft = "&Сохранить черновик",
                                     .draftHint = "Сохранить черновик в ЭДО Лайт без подписания"});
     const std::optional<UpdFile> file = consent ? makeFile(consent->signer) : std::nullopt;
     if (!file)
@@ -361,7 +373,7 @@ void TEDO_OutForm::sbSaveDocClick()
         return;
     const auto consent =
         m_consent->ask(document(), {.title = "Сохранение УПД в xml",
-                                    .draft = "Сохранить УПД в xml для загрузки в ЭДО",
+                                    .draft = "&Сохранить УПД в xml для загрузки в ЭДО",
                                     .draftHint = "Сохранить УПД в формате xml для загрузки в "
                                                  "кабинете оператора ЭДО",
                                     .isSent = false});

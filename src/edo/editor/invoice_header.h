@@ -64,6 +64,7 @@ private:
     bool hasAddress(PartyFields &party, const QString &question);
     void cbFormatSFChange();
     void cbVidDocChange();
+    void forgetFaults();
     void cbReasonVibSelect();
     void rgWClick();
 

@@ -159,9 +159,8 @@ bool PartyFields::findAddress()
 
 bool PartyFields::hasWholeAddress() const
 {
-    const UpdAddress &address = m_known.party.address;
-    return m_widgets.asOneLine->isChecked() || !trimmedText(address.street).isEmpty() ||
-           !trimmedText(address.house).isEmpty();
+    const UpdAddress address = party().party.address;
+    return address.asOneLine ? address.isKnown() : address.isInParts();
 }
 
 QString PartyFields::findEdoId()
@@ -221,6 +220,8 @@ QLineEdit *PartyFields::field(RequiredField field) const
         return m_widgets.kpp;
     case RequiredField::Name:
         return m_widgets.name;
+    case RequiredField::Address:
+        return m_widgets.address;
     case RequiredField::EdoId:
         break;
     }
@@ -230,7 +231,7 @@ QLineEdit *PartyFields::field(RequiredField field) const
 void PartyFields::showFault(const UpdFault &fault)
 {
     QLineEdit *wrong = field(fault.field);
-    if (fault.field != RequiredField::EdoId) {
+    if (fault.field != RequiredField::EdoId || !foreignCharacters(wrong->text()).isEmpty()) {
         refuse(wrong->window(), wrong, fault.text);
         return;
     }

@@ -1,5 +1,7 @@
 #include "person_name.h"
 
+#include "text.h"
+
 PersonName splitFullName(const QString &fullName)
 {
     QStringList words = fullName.split(' ', Qt::SkipEmptyParts);
@@ -12,14 +14,21 @@ PersonName splitFullName(const QString &fullName)
     return person;
 }
 
+bool isWholeName(const PersonName &person)
+{
+    return !trimmedView(person.surname).isEmpty() && !trimmedView(person.name).isEmpty();
+}
+
 void completePerson(UpdParty &party)
 {
-    if (!party.isPerson() || !party.person.surname.isEmpty())
+    if (!party.isPerson() || isWholeName(party.person))
         return;
     QString name = party.name;
     for (const QString &title : {QString("Индивидуальный предприниматель"), QString("ИП")}) {
         if (name.startsWith(title + " ", Qt::CaseInsensitive))
             name.remove(0, title.size());
     }
-    party.person = splitFullName(name);
+    const PersonName person = splitFullName(name);
+    if (isWholeName(person) || party.person.surname.isEmpty())
+        party.person = person;
 }

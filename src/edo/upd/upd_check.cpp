@@ -3,6 +3,7 @@
 #include "check_digits.h"
 #include "marketplace_buyers.h"
 #include "money.h"
+#include "person_name.h"
 #include "text.h"
 #include "upd_lines.h"
 
@@ -14,16 +15,48 @@ namespace
 const QString UsesOtherOperator = "УОТ использует другого оператора ЭДО";
 const QString Unregistered = "Организация не зарегистрирована";
 
-/// The first line that lacks a text; -1 when all have it.
-int lineWithout(QString UpdLine::*text, const QVector<UpdLine> &lines)
+bool lacks(const UpdLine &line, QString UpdLine::*text)
 {
-    const auto found = std::find_if(lines.begin(), lines.end(), [text](const UpdLine &line) {
-        return trimmedView(line.*text).isEmpty();
-    });
-    return found == lines.end() ? -1 : int(found - lines.begin());
+    return trimmedView(line.*text).isEmpty();
 }
 
-QString faultText(RequiredField field, const QString &whose)
+bool lacks(const UpdLine &line, std::optional<qint64> UpdLine::*amount)
+{
+    return (line.*amount).value_or(0) == 0;
+}
+
+/// The first line that lacks the member; its number stands for "%1" in the text.
+template <typename Member>
+std::optional<UpdFault> lineFault(const UpdDocument &document, Member UpdLine::*member,
+                                  UpdFault::Place place, QString text)
+{
+    const QVector<UpdLine> &lines = document.lines;
+    const auto found = std::find_if(lines.begin(), lines.end(),
+                                    [member](const UpdLine &line) { return lacks(line, member); });
+    if (found == lines.end())
+        return {};
+    const int line = int(found - lines.begin());
+    return UpdFault{place, text.replace("%1", QString::number(line + 1)), line};
+}
+
+/// The format refuses lines without these.
+std::optional<UpdFault> incompleteLine(const UpdDocument &document)
+{
+    using Place = UpdFault::Place;
+    if (document.function == UpdFunction::Invoice) {
+        if (auto fault =
+                lineFault(document, &UpdLine::quantity, Place::Quantity,
+                          "Не во всех строках счета-фактуры указано количество (первая %1)"))
+            return fault;
+        if (auto fault = lineFault(document, &UpdLine::price, Place::Price,
+                                   "Не во всех строках счета-фактуры указана цена (первая %1)"))
+            return fault;
+    }
+    return lineFault(document, &UpdLine::vatRate, Place::VatRate,
+                     "Не во всех строках документа указана ставка НДС (первая %1)");
+}
+
+QString faultText(RequiredField field, const UpdParty &party, const QString &whose)
 {
     switch (field) {
     case RequiredField::Inn:
@@ -31,8 +64,15 @@ QString faultText(RequiredField field, const QString &whose)
     case RequiredField::Kpp:
         return "КПП " + whose + " должен состоять из 9 цифр";
     case RequiredField::Name:
-        return "Не указано название " + whose;
+        return party.isPerson()
+                   ? "Укажите фамилию и имя " + whose + ", например «ИП Иванов Иван Иванович»"
+                   : "Не указано название " + whose;
+    case RequiredField::Address:
+        return "Укажите адрес " + whose + ": счет-фактура без него недействительна";
     case RequiredField::EdoId:
+        if (const QString foreign = foreignCharacters(party.edoId); !foreign.isEmpty())
+            return "В идентификаторе ЭДО " + whose + " есть русские буквы или лишние знаки: «" +
+                   foreign + "». Наберите его латинскими буквами";
         return "Не заполнен идентификатор ЭДО " + whose + ". Создание УПД не возможно!";
     }
     return {};
@@ -43,11 +83,11 @@ std::optional<UpdFault> partyFault(const UpdDocument &document, QList<RequiredFi
     for (const RequiredField field : fields) {
         if (!isRight(document.seller, field, PartyRole::Seller))
             return UpdFault{.place = UpdFault::Place::Seller,
-                            .text = faultText(field, "продавца"),
+                            .text = faultText(field, document.seller, "продавца"),
                             .field = field};
         if (!isRight(document.buyer, field, PartyRole::Buyer))
             return UpdFault{.place = UpdFault::Place::Buyer,
-                            .text = faultText(field, "покупателя"),
+                            .text = faultText(field, document.buyer, "покупателя"),
                             .field = field};
     }
     return {};
@@ -113,16 +153,33 @@ bool isRight(const UpdParty &party, RequiredField field, PartyRole role)
         const QStringView kpp = trimmedView(party.kpp);
         return party.isPerson() || (kpp.size() == 9 && IsDigits(kpp));
     }
-    case RequiredField::Name:
-        return !trimmedView(party.name).isEmpty() ||
-               (party.isPerson() && !trimmedView(party.person.surname).isEmpty());
+    case RequiredField::Name: {
+        if (!party.isPerson())
+            return !trimmedView(party.name).isEmpty();
+        UpdParty named = party;
+        completePerson(named);
+        return isWholeName(named.person);
+    }
     case RequiredField::EdoId: {
         const QStringView id = trimmedView(party.edoId);
-        return !id.isEmpty() && id != UsesOtherOperator &&
-               (role == PartyRole::Seller || id != Unregistered);
+        if (id == Unregistered)
+            return role == PartyRole::Seller;
+        return !id.isEmpty() && id != UsesOtherOperator && foreignCharacters(party.edoId).isEmpty();
     }
+    case RequiredField::Address:
+        return party.address.isKnown();
     }
     return false;
+}
+
+QString foreignCharacters(const QString &edoId)
+{
+    QString foreign = trimmedText(edoId);
+    if (foreign == UsesOtherOperator ||
+        foreign == Unregistered) // no id, but what the operator says
+        return {};
+    foreign.removeIf([](QChar character) { return character > u' ' && character < u'\x7F'; });
+    return foreign;
 }
 
 std::optional<UpdFault> updFault(const UpdDocument &document, bool isSupplied)
@@ -135,24 +192,29 @@ std::optional<UpdFault> updFault(const UpdDocument &document, bool isSupplied)
     if (auto fault = partyFault(document, {RequiredField::EdoId}))
         return fault;
     if (!isSupplied) {
-        if (auto fault =
-                partyFault(document, {RequiredField::Inn, RequiredField::Kpp, RequiredField::Name}))
+        QList<RequiredField> fields = {RequiredField::Inn, RequiredField::Kpp, RequiredField::Name};
+        if (document.function == UpdFunction::Invoice)
+            fields << RequiredField::Address;
+        if (auto fault = partyFault(document, fields))
             return fault;
+        if (!trimmedView(document.basis.number).isEmpty() &&
+            trimmedView(document.basis.name).isEmpty())
+            return UpdFault{Place::BasisName,
+                            "Укажите название документа-основания, например «Договор»"};
     }
-    if (const int line = lineWithout(&UpdLine::name, document.lines); line >= 0)
-        return UpdFault{Place::LineName,
-                        "Не во всех строках документа указано наименование (первая  " +
-                            QString::number(line + 1) + ")",
-                        line};
-    if (isSupplied || !isOzon(trimmedText(document.buyer.inn)))
+    if (auto fault = lineFault(document, &UpdLine::name, Place::LineName,
+                               "Не во всех строках документа указано наименование (первая  %1)"))
+        return fault;
+    if (isSupplied)
         return {};
-    if (const int line = lineWithout(&UpdLine::ozonId, document.lines); line >= 0)
-        return UpdFault{Place::OzonId,
-                        "ОШИБКА!\r\n"
-                        "Вы отгружаете УПД на OZON и для каждого товара необходимо указать ID\r\n"
-                        "Заполнить эти данные можно выгрузив xml из личного кабинета OZON",
-                        line};
-    return {};
+    if (auto fault = incompleteLine(document))
+        return fault;
+    if (!isOzon(trimmedText(document.buyer.inn)))
+        return {};
+    return lineFault(document, &UpdLine::ozonId, Place::OzonId,
+                     "ОШИБКА!\r\n"
+                     "Вы отгружаете УПД на OZON и для каждого товара необходимо указать ID\r\n"
+                     "Заполнить эти данные можно выгрузив xml из личного кабинета OZON");
 }
 
 QString lineList(const QList<int> &numbers)

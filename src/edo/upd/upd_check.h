@@ -5,12 +5,26 @@
 #include <QStringList>
 
 /// What a document needs of a party. The editor colours its fields by the same rule.
-enum class RequiredField { Inn, Kpp, Name, EdoId };
+enum class RequiredField { Inn, Kpp, Name, EdoId, Address };
 bool isRight(const UpdParty &party, RequiredField field, PartyRole role);
+
+/// What no id of electronic documents has: a Russian "Т" looks like a Latin one.
+QString foreignCharacters(const QString &edoId);
 
 /// What keeps a document from being made, and where the user mends it.
 struct UpdFault {
-    enum class Place { Lines, Number, Seller, Buyer, LineName, OzonId };
+    enum class Place {
+        Lines,
+        Number,
+        Seller,
+        Buyer,
+        BasisName,
+        LineName,
+        Quantity,
+        Price,
+        VatRate,
+        OzonId
+    };
     Place place = Place::Lines;
     QString text = {};
     int line = -1;

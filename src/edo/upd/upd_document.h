@@ -37,6 +37,13 @@ struct UpdAddress {
     QString house;
     QString block;
     QString flat;
+
+    /// In its parts, as registers have it; else only the text goes into documents.
+    bool isInParts() const
+    {
+        return !asOneLine && !(street.trimmed().isEmpty() && house.trimmed().isEmpty());
+    }
+    bool isKnown() const { return isInParts() || !text.trimmed().isEmpty(); }
 };
 
 struct UpdParty {

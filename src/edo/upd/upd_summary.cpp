@@ -28,12 +28,14 @@ QString updSummary(const UpdDocument &document, const UpdParty &partner)
     const UpdTotals totals = totalsOf(document.lines);
     // Whoever gets the goods doesn't own them then.
     const UpdOperation operation = updOperations(document.format).value(document.operation);
-    QStringList parts = {"УПД № " + document.number,
+    QStringList parts = {"УПД " + numberText(document.number),
                          operation.code.isEmpty() ? QString() : operation.caption,
                          nameOf(partner),
                          counted(document.lines.size(), u"позиция", u"позиции", u"позиций"),
                          sumText(totals.sum) + " ₽",
-                         totals.vat == 0 ? u"без НДС"_qs : "НДС " + sumText(totals.vat) + " ₽"};
+                         totals.vat == 0 ? u"без НДС"_qs : "НДС " + sumText(totals.vat) + " ₽",
+                         document.withdrawalReason > 0 ? u"КОДЫ БУДУТ ВЫВЕДЕНЫ ИЗ ОБОРОТА"_qs
+                                                       : QString()};
     if (document.date.isValid())
         parts.first() += " от " + dateText(document.date);
     parts.removeAll(QString());

@@ -57,10 +57,10 @@ QString money(std::optional<qint64> kopecks)
 
 void writeAddress(UpdXml &xml, const UpdAddress &address, bool is501)
 {
-    const bool hasPlace =
-        !trimmedView(address.street).isEmpty() || !trimmedView(address.house).isEmpty();
+    if (!address.isKnown())
+        return;
     xml.open("Адрес");
-    if (address.asOneLine || !hasPlace) {
+    if (!address.isInParts()) {
         xml.open("АдрИнф");
         if (!is501)
             xml.attribute("НаимСтран", "РОССИЯ");
@@ -73,8 +73,8 @@ void writeAddress(UpdXml &xml, const UpdAddress &address, bool is501)
         xml.open("АдрРФ");
         if (index.size() == 6)
             xml.attribute("Индекс", index);
-        if (regionCode.size() <= 2)
-            xml.attributeIfFilled("КодРегион", regionCode);
+        if (regionCode.size() == 1 || regionCode.size() == 2)
+            xml.attribute("КодРегион", regionCode.rightJustified(2, '0'));
         if (!is501)
             xml.attributeIfFilled("НаимРегион",
                                   region.isEmpty() ? NameRegion(regionCode.toInt()) : region);
@@ -186,7 +186,7 @@ void writeGoods(UpdXml &xml, const UpdLine &line, const UpdDocument &document)
     else
         xml.attribute("НаимЕдИзм", "шт");
     if (isPackage)
-        xml.attribute("КодТов", trimmedText(line.gtin));
+        xml.attributeIfFilled("КодТов", line.gtin);
     else if (!document.is501())
         xml.attributeIfFilled("КодТов", line.productCode);
     if (!document.buyout)
