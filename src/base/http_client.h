@@ -68,6 +68,13 @@ struct HttpReply {
     QByteArray header(const QByteArray &name) const;
 };
 
+/// Whether the service says that it has done what was asked. Which of these codes it takes for that
+/// is its own choice, so whoever waits for an id looks for it in the answer.
+inline bool isSuccess(int code)
+{
+    return code >= 200 && code < 300;
+}
+
 /// Whether the service may have done what was asked without saying so: nothing came back, or it
 /// or a gateway lost patience.
 inline bool isUncertain(int code)

@@ -6,6 +6,7 @@
 
 #include <QMutex>
 #include <QMutexLocker>
+#include <QPointer>
 #include <QTcpServer>
 #include <QTcpSocket>
 #include <QTimer>
@@ -69,6 +70,7 @@ void send(QTcpSocket *socket, const PracticeReply &reply, PracticeServer::Troubl
         socket->write(reply.body);
         break;
     case Trouble::Stall:
+    case Trouble::Held:
         break;
     case Trouble::HangUp:
         socket->disconnectFromHost();
@@ -120,6 +122,7 @@ struct PracticeServer::Plan {
         Trouble trouble;
         std::optional<PracticeReply> reply;
         int times;
+        bool isHandled = false; ///< the reply gives another wording to the service's own
     };
 
     mutable QMutex mutex;
@@ -138,6 +141,14 @@ public:
             while (QTcpSocket *socket = nextPendingConnection())
                 serve(socket);
         });
+    }
+
+    void letGo()
+    {
+        for (const auto &[socket, reply] : std::exchange(m_held, {})) {
+            if (socket)
+                send(socket, reply, Trouble::None);
+        }
     }
 
 private:
@@ -179,12 +190,15 @@ private:
     {
         Trouble trouble = Trouble::None;
         const PracticeReply reply = m_server.answer(request, trouble);
+        if (trouble == Trouble::Held)
+            m_held.append({socket, reply});
         send(socket, reply, trouble);
         emit m_server.answered(QString::fromLatin1(request.method + ' ' + request.target + ' ') +
                                QString::number(reply.code));
     }
 
     PracticeServer &m_server;
+    QList<std::pair<QPointer<QTcpSocket>, PracticeReply>> m_held;
 };
 
 PracticeServer::PracticeServer(quint16 port)
@@ -239,10 +253,22 @@ void PracticeServer::answerNext(const QString &path, PracticeReply reply, int ti
     m_plan->incidents.append({path, Trouble::None, std::move(reply), times});
 }
 
+void PracticeServer::rewordNext(const QString &path, int code, const QByteArray &body, int times)
+{
+    const QMutexLocker lock(&m_plan->mutex);
+    m_plan->incidents.append({path, Trouble::None, PracticeReply{code, body}, times, true});
+}
+
 void PracticeServer::disturbNext(const QString &path, Trouble trouble, int times)
 {
     const QMutexLocker lock(&m_plan->mutex);
     m_plan->incidents.append({path, trouble, std::nullopt, times});
+}
+
+void PracticeServer::letGo()
+{
+    QMetaObject::invokeMethod(
+        m_listener, [this] { m_listener->letGo(); }, Qt::BlockingQueuedConnection);
 }
 
 QList<PracticeRequest> PracticeServer::requests(const QString &path) const
@@ -263,6 +289,7 @@ void PracticeServer::forgetRequests()
 PracticeReply PracticeServer::answer(const PracticeRequest &request, Trouble &trouble)
 {
     Handler handler;
+    std::optional<PracticeReply> wording;
     {
         const QMutexLocker lock(&m_plan->mutex);
         m_plan->requests.append(request);
@@ -272,11 +299,12 @@ PracticeReply PracticeServer::answer(const PracticeRequest &request, Trouble &tr
             if (!isAtOrBelow(request.path, incident->path))
                 continue;
             trouble = incident->trouble;
-            const std::optional<PracticeReply> reply = incident->reply;
+            const Plan::Incident met = *incident;
             if (--incident->times == 0)
                 m_plan->incidents.erase(incident);
-            if (reply)
-                return *reply;
+            if (met.reply && !met.isHandled)
+                return *met.reply;
+            wording = met.reply;
             break;
         }
 
@@ -292,7 +320,14 @@ PracticeReply PracticeServer::answer(const PracticeRequest &request, Trouble &tr
     if (!handler)
         return {404, R"({"error_message":"The practice server has no such request"})"};
     try {
-        return handler(request);
+        PracticeReply reply = handler(request);
+        if (wording) {
+            reply.code = wording->code;
+            reply.body = wording->body.replace("%1", reply.body);
+            if (reply.code == 204) // "No Content": a client would take a body for the next answer
+                reply.body.clear();
+        }
+        return reply;
     } catch (const std::exception &fault) {
         return {500, QByteArray("The practice server stumbled: ") + fault.what()};
     }

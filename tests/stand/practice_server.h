@@ -51,6 +51,7 @@ public:
     enum class Trouble {
         None,          ///< lets a request pass, so that a later one is hit
         Stall,         ///< no answer, the line stays open
+        Held,          ///< the answer waits for letGo()
         HangUp,        ///< the line is closed without an answer
         HangUpHalfway, ///< the line is closed after half of the body
         Rubbish,       ///< something that isn't HTTP
@@ -74,8 +75,14 @@ public:
 
     /// The next requests for the path (or below it) get this answer; their handler isn't called.
     void answerNext(const QString &path, PracticeReply reply, int times = 1);
+    /// The next requests for the path (or below it) are handled as ever, and answered in other
+    /// words: with this code, and with this body, in which %1 stands for the one that it would be.
+    void rewordNext(const QString &path, int code, const QByteArray &body = "%1", int times = 1);
     /// The next requests for the path (or below it) meet with trouble.
     void disturbNext(const QString &path, Trouble trouble, int times = 1);
+
+    /// The held answers go.
+    void letGo();
 
     /// All requests so far, or those for the path and below it, oldest first.
     QList<PracticeRequest> requests(const QString &path = {}) const;

@@ -1,5 +1,6 @@
 #include "practice_operator.h"
 
+#include "http_client.h"
 #include "ini_file.h"
 
 #include <QCommandLineParser>
@@ -113,22 +114,34 @@ void furnish(PracticeOperator &stand)
     print("\nThe moderator refuses product cards named " + unwanted + ".");
 }
 
-/// Lets a developer see what the program makes of a refusal.
+/// Lets a developer see what the program makes of a refusal, and of a success in unusual words.
 void takeOrders(PracticeServer &server)
 {
     server.handle("GET", "/stand/next", [&server](const PracticeRequest &request) {
         const int code = request.parameter("code").toInt();
-        const QString body = request.parameter("body");
-        PracticeReply reply{code, body.toUtf8()};
+        const QByteArray body = request.parameter("body").toUtf8();
+        const QString path = request.parameter("path");
+        const int times = std::max(1, request.parameter("times").toInt());
+        if (isSuccess(code)) {
+            server.rewordNext(path, code, body.isEmpty() ? QByteArray("%1") : body, times);
+            return PracticeReply{200, "{}"};
+        }
+        PracticeReply reply{code, body};
         if (const QString pause = request.parameter("retry"); !pause.isEmpty())
             reply.headers << "Retry-After: " + pause.toUtf8();
-        server.answerNext(request.parameter("path"), reply,
-                          std::max(1, request.parameter("times").toInt()));
+        server.answerNext(path, reply, times);
         return PracticeReply{200, "{}"};
     });
+    const QString next = server.url("/stand/next");
     print("\nThe next answers to a path can be refusals:\n"
           "curl '" +
-          server.url("/stand/next") + "?path=/v3/feed-product&code=429&retry=10&times=2'");
+          next +
+          "?path=/v3/feed-product&code=429&retry=10&times=2'\n"
+          "or successes with another code and wording, where %1 stands for the usual one:\n"
+          "curl -G " +
+          next +
+          " -d path=/api/v3/true-api/lk/documents/create -d code=202 --data-urlencode "
+          "'body=\"{%1}\"'");
 }
 
 QString settingsLines(const PracticeServer &server)
