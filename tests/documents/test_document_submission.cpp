@@ -83,6 +83,19 @@ private slots:
         QVERIFY(request.body.endsWith("\",\"type\":\"LK_REMARK\"}"));
     }
 
+    void theIdMayBeWrapped()
+    {
+        const MonitoringService &service = m_world->stand.monitoring;
+        for (const char *body : {"\"%1\"", "{%1}", " \"{%1}\"\r\n"}) {
+            m_world->stand.server.rewordNext(createPath, 201, body);
+            const QString id = NewDocTrueApi(m_world->exchange, document).id;
+            QCOMPARE(id, service.documents().constLast().id);
+        }
+        m_world->stand.server.rewordNext(createPath, 200, "null");
+        const DocumentOutcome unnamed = NewDocTrueApi(m_world->exchange, document);
+        QVERIFY(!unnamed.isCreated() && unnamed.mayExist);
+    }
+
     void nothingIsSentWithoutASignature()
     {
         m_state->session.setAccess("00", {});

@@ -83,7 +83,7 @@ FeedOutcome sendCards(CatalogueClient &client, const QVector<CatalogueCard> &car
     const bool one = source == FeedSource::Editor;
     const HttpReply reply = client.sendFeed(feed.body, one ? CatalogueClient::Cards::One
                                                            : CatalogueClient::Cards::Many);
-    if (reply.code != 200) {
+    if (!isSuccess(reply.code)) {
         const QString failure = failureMessage(reply, source, moderation);
         return isUncertain(reply.code) ? unconfirmed(failure) : FeedOutcome{.message = failure};
     }

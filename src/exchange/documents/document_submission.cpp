@@ -21,10 +21,17 @@ FailureWords documentWords(const QString &refused)
     return {.unanswered = monitoringUnavailable, .refused = refused};
 }
 
-/// A page of a proxy that answered in the service's place is no number.
+/// The service may wrap the id into quotes and braces.
+QString bareId(QString text)
+{
+    static const QRegularExpression wrapping("^[\\s\"{}]+|[\\s\"{}]+$");
+    return text.remove(wrapping);
+}
+
+/// A page of a proxy that answered in the service's place is no number, nor is a word: "null".
 bool isDocumentId(const QString &text)
 {
-    static const QRegularExpression id("^[\\w-]+$");
+    static const QRegularExpression id("^[\\w-]*\\d[\\w-]*$");
     return id.match(text).hasMatch();
 }
 
@@ -75,12 +82,12 @@ DocumentOutcome NewDocTrueApi(OperatorExchange &exchange, const TurnoverDocument
 
     outcome.code = reply.code;
     outcome.retryAfter = retryAfter(reply).value_or(0);
-    const QString id = trimmedText(reply.text());
-    if (reply.code == 201 && isDocumentId(id))
+    const QString id = bareId(reply.text());
+    if (isSuccess(reply.code) && isDocumentId(id))
         outcome.id = id;
     else
         outcome.message = failureText(Service::Monitoring, reply, documentWords("%2"));
-    outcome.mayExist = !outcome.isCreated() && (isUncertain(reply.code) || reply.code < 300);
+    outcome.mayExist = !outcome.isCreated() && (isUncertain(reply.code) || isSuccess(reply.code));
     if (outcome.mayExist)
         outcome.message += LookForDocument;
     return outcome;

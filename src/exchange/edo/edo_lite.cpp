@@ -155,7 +155,7 @@ UploadedUpd UploadUPD(OperatorExchange &exchange, const QByteArray &xml, const Q
     const HttpReply reply = exchange.askEdoLite("/api/v1/outgoing-documents", request);
 
     UploadedUpd uploaded;
-    if (reply.code == 200 || reply.code == 201) {
+    if (isSuccess(reply.code)) {
         uploaded.id = trimmedText(textOf(readAnswer(reply), "id"));
         uploaded.isInDoubt = uploaded.id.isEmpty();
         if (uploaded.isInDoubt)
@@ -199,7 +199,7 @@ UpdSending SendSignUPD(OperatorExchange &exchange, const QString &id, const QByt
 
     const HttpReply reply =
         postSignature(exchange, pathOf(EdoDirection::Outgoing, id), signature.base64);
-    if (reply.code == 201)
+    if (isSuccess(reply.code) && !isPage(reply) && refusals(reply).isEmpty())
         return {};
     if (reply.code == 0)
         return {"Не удалось подписать документ. Сервер ЭДО не доступен" + lookAtSent, true};
@@ -260,7 +260,7 @@ EdoEvent GetEventID_EDO(OperatorExchange &exchange, const QString &id, const QSt
     if (reply.code == 405)
         return {.message = "Документ уже подписан (" + reasonOf(reply) + ")"};
     EdoEvent event;
-    if (reply.code == 201)
+    if (isSuccess(reply.code))
         event.id = textOf(readAnswer(reply), "id");
     if (event.id.isEmpty())
         event.message = reply.code < 300 ? failureText(Service::EdoLite, reply) : reasonOf(reply);

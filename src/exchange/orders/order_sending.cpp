@@ -57,7 +57,7 @@ SentOrders SendZakazSUZ(OperatorExchange &exchange, OrderTable &orders, const Or
             sent.error = unanswered(Service::Station) + LookForOrder;
             return sent;
         }
-        if (reply.code != 200) {
+        if (!isSuccess(reply.code)) {
             sent.error = refusal(reply);
             sent.mayExist = isUncertain(reply.code);
             return sent;

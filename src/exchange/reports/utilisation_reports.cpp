@@ -52,11 +52,11 @@ ReportAnswer sendReport(OperatorExchange &exchange, ReportKind kind, const QByte
         return {.message = Unreachable + LookForReport};
     const Json answer = readAnswer(reply);
     const QString reportId = textOf(answer, "reportId");
-    if (reply.code == 200 && !reportId.isEmpty())
+    if (isSuccess(reply.code) && !reportId.isEmpty())
         return {.text = reportId};
     const QString failed = "Ошибка создания отчета о " + reportSubject(kind) + " (" +
                            QString::number(reply.code) + "):\r\n";
-    if (reply.code == 200)
+    if (isSuccess(reply.code))
         return {.message = failed + "В ответе нет номера отчета" + LookForReport};
     return {.message =
                 failed + errorLines(reply) + (isUncertain(reply.code) ? LookForReport : QString())};
