@@ -89,7 +89,7 @@ private slots:
              R"([{"certificate_type":"T","certificate_number":"N","certificate_date":"D"}]}]})",
              {code + "|Разрешительный документ|Номер разрешительного документа|Дата", "00|T|N|D"});
         kind("LK_INDI_COMMISSIONING",
-             R"({"products_list":[{"uit":"01","product_receiving_date":"2024-03-05T00:00:00Z"}]})",
+             R"({"products_list":[{"uit":"01","product_receiving_date":"2024-03-05T22:10:00Z"}]})",
              {code + "|Дата приемки", "01|05.03.2024"});
         kind("LP_FTS_INTRODUCE_XML", R"({"products_list":[{"ki":"01"}]})", {code, "01"});
         kind("LP_FTS_INTRODUCE", R"({"products_list":[{"cis":"01","packType":"UNIT"}]})",
@@ -152,13 +152,13 @@ private slots:
 
     void headTellsWhatBecameOfIt()
     {
-        const Json document = {{"number", ""},
-                               {"documentId", "17"},
-                               {"docDate", "2024-03-05T10:20:30.000Z"},
-                               {"type", "LP_CANCEL_SHIPMENT"},
-                               {"status", "CHECKED_NOT_OK"},
-                               {"downloadDesc", "Нет прав"},
-                               {"errors", Json::array({"Первая", "Вторая"})}};
+        Json document = {{"number", ""},
+                         {"documentId", "17"},
+                         {"docDate", "2024-03-05T10:20:30.000Z"},
+                         {"type", "LP_CANCEL_SHIPMENT"},
+                         {"status", "CHECKED_NOT_OK"},
+                         {"downloadDesc", "Нет прав"},
+                         {"errors", Json::array({"Первая", "Вторая"})}};
         const DocumentView view = viewDocument(document, {PracticeInn, "tires"});
         QCOMPARE(view.number, "17  от 05.03.2024 13:20");
         QCOMPARE(view.heading,
@@ -168,6 +168,11 @@ private slots:
         QCOMPARE(view.particulars, QStringList({"СПИСОК ОШИБОК", "Первая", "Вторая"}));
         // Nothing would come into the table, and what stands there would go.
         QCOMPARE(view.transfer, DocumentView::Transfer::Disabled);
+
+        for (const Json &none : {Json::array(), Json(), Json("")}) {
+            document["errors"] = none;
+            QCOMPARE(viewDocument(document, {PracticeInn, "tires"}).particulars, QStringList());
+        }
     }
 
     void recipientAndPackagesAreNamed()

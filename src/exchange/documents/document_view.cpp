@@ -77,6 +77,12 @@ QString DocDateToText(const QString &date)
     return date.size() > 10 ? ApiDateToText(date) : date;
 }
 
+/// A date whose time says nothing: it is the moment of sending, by the clock on the wall.
+QString dayToText(const QString &date)
+{
+    return ApiDateToText(date.left(10));
+}
+
 /// An amount in kopecks.
 QString roubles(const QString &kopecks)
 {
@@ -386,7 +392,7 @@ QList<Kind> makeKinds()
              }},
         {.types = withFiles("LK_INDI_COMMISSIONING"),
          .columns = {codes({"uit", "uitu"}),
-                     {"Дата приемки", {"product_receiving_date"}, Column::WithGoods, ApiDateToText},
+                     {"Дата приемки", {"product_receiving_date"}, Column::WithGoods, dayToText},
                      {"Наименование товара", {"productName"}}},
          .goods = "products_list"},
         {.types = {"LP_FTS_INTRODUCE_XML", "LP_FTS_INTRODUCE_CSV"},
@@ -587,11 +593,12 @@ View describeHead(const Json &document)
     view.type = textOf(document, "type");
     view.heading = "Документ: " + TypeDocument(view.type) + " (" + view.type + ")" + date;
 
-    if (!trimmed(document, "errors").isEmpty()) {
-        view.particulars << "СПИСОК ОШИБОК";
-        for (const Json &error : memberOf(document, "errors"))
-            view.particulars << textOf(error);
-    }
+    QStringList errors;
+    for (const Json &error : memberOf(document, "errors"))
+        errors << textOf(error);
+    errors.removeAll(QString());
+    if (!errors.isEmpty())
+        view.particulars << "СПИСОК ОШИБОК" << errors;
     return view;
 }
 } // namespace
