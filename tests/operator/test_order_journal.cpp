@@ -107,6 +107,17 @@ private slots:
         world.press("btnStatus");
     }
 
+    void aNewCompanyHasNoOrders()
+    {
+        World world;
+        const QByteArray omsId = R"({"omsId": "cdf12109-10d3-11e6-8b6f-0050569977a1")";
+        for (const char *rest : {"}", R"(, "orderInfos": null})", R"(, "orderInfos": []})"}) {
+            world.stand.server.answerNext("/api/v3/order/list", {200, omsId + rest});
+            const ScriptedDialogs dialogs({{"У Вас нет ни одного ", QMessageBox::Ok}});
+            world.press("btnStatus");
+        }
+    }
+
     void savesAllBlocksBeforeItAsks()
     {
         World world;
@@ -318,6 +329,29 @@ private slots:
         const ScriptedDialogs dialogs(
             {{"(не получено кодов: 7)\r\n\r\nВНИМАНИЕ!", QMessageBox::No}});
         world.press("sbClozeAllZakaz");
+    }
+
+    /// -1 is what the station says where it knows no number.
+    void unknownNumbersStayEmpty()
+    {
+        World world;
+        world.order({{.gtin = "046", .total = 7}}, 3600'000);
+        const QByteArray unknown = R"({"omsId":"1","orderInfos":[{"orderId":"a",)"
+                                   R"("productGroup":"tires","createdTimestamp":1766000000000,)"
+                                   R"("buffers":[{"gtin":"046","bufferStatus":"PENDING",)"
+                                   R"("totalCodes":-1,"totalPassed":-1,"availableCodes":-1}]}]})";
+        world.stand.server.answerNext("/api/v3/order/list", {200, unknown});
+        world.press("btnStatus");
+        for (const int column : {OrderColumn::Quantity, OrderColumn::Total, OrderColumn::Passed,
+                                 OrderColumn::Available})
+            QCOMPARE(world.column(column), QStringList(""));
+        world.journal.setCurrentRow(0);
+        world.panel.allowClosingAll(true);
+        const ScriptedDialogs dialogs({{"неизвестно, все ли коды получены", QMessageBox::No},
+                                       {"ГТИН 046, количество неизвестно", QMessageBox::No}});
+        world.press("sbClozeAllZakaz");
+        QVERIFY(world.panel.findChild<QAction *>("nSignZakaz")->isVisible());
+        world.choose("nSignZakaz");
     }
 
     void aCommandThatCannotBeSignedBlamesNoStation()

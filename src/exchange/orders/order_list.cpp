@@ -18,17 +18,24 @@ const std::pair<QString, QString> statusNames[] = {
 };
 const QString unknownStatus = "Неизвестен";
 
+/// Where the station knows no number, it gives -1.
+QString countOf(const Json &buffer, const char *member)
+{
+    const QString count = textOf(buffer, member);
+    return count.startsWith(u'-') ? QString() : count;
+}
+
 GridModel::Row orderRow(const Json &order, const Json &buffer, quint32 created)
 {
     GridModel::Row row(OrderColumn::Count);
     row[OrderColumn::OrderId] = textOf(order, "orderId");
     row[OrderColumn::Time] = UnixTimeText(created, MoscowBias);
     row[OrderColumn::Gtin] = textOf(buffer, "gtin");
-    row[OrderColumn::Quantity] = textOf(buffer, "totalCodes");
+    row[OrderColumn::Quantity] = countOf(buffer, "totalCodes");
     row[OrderColumn::Status] = StatusZakaz(textOf(buffer, "bufferStatus"));
-    row[OrderColumn::Total] = textOf(buffer, "totalCodes");
-    row[OrderColumn::Passed] = textOf(buffer, "totalPassed");
-    row[OrderColumn::Available] = textOf(buffer, "availableCodes");
+    row[OrderColumn::Total] = countOf(buffer, "totalCodes");
+    row[OrderColumn::Passed] = countOf(buffer, "totalPassed");
+    row[OrderColumn::Available] = countOf(buffer, "availableCodes");
     row[OrderColumn::Created] = QString::number(created);
     row[OrderColumn::Rejection] = textOf(buffer, "rejectionReason");
     row[OrderColumn::ProductionId] = textOf(buffer, "productionOrderId");
@@ -98,9 +105,9 @@ bool showSubOrder(GridModel &list, int row, const Json &buffer)
         return false;
     const GridModel::OneChange change(list);
     list.setText(row, OrderColumn::Status, StatusZakaz(textOf(buffer, "bufferStatus")));
-    list.setText(row, OrderColumn::Total, textOf(buffer, "totalCodes"));
-    list.setText(row, OrderColumn::Passed, textOf(buffer, "totalPassed"));
-    list.setText(row, OrderColumn::Available, textOf(buffer, "availableCodes"));
+    list.setText(row, OrderColumn::Total, countOf(buffer, "totalCodes"));
+    list.setText(row, OrderColumn::Passed, countOf(buffer, "totalPassed"));
+    list.setText(row, OrderColumn::Available, countOf(buffer, "availableCodes"));
     list.setText(row, OrderColumn::Rejection, textOf(buffer, "rejectionReason"));
     return true;
 }
@@ -122,18 +129,21 @@ QStringList orderStatuses(const GridModel &list)
     return ordered;
 }
 
-std::optional<int> availableCodes(const GridModel::Row &subOrder)
+std::optional<int> codesIn(const GridModel::Row &subOrder, int column)
 {
     bool isNumber = false;
-    const int available = trimmedText(subOrder.value(OrderColumn::Available)).toInt(&isNumber);
-    return isNumber && available >= 0 ? std::optional(available) : std::nullopt;
+    const int codes = trimmedText(subOrder.value(column)).toInt(&isNumber);
+    return isNumber && codes >= 0 ? std::optional(codes) : std::nullopt;
+}
+
+std::optional<int> availableCodes(const GridModel::Row &subOrder)
+{
+    return codesIn(subOrder, OrderColumn::Available);
 }
 
 SubOrderActions subOrderActions(const GridModel::Row &subOrder)
 {
     SubOrderActions actions;
-    if (trimmedText(subOrder.value(OrderColumn::Available)).isEmpty())
-        return actions;
     const std::optional<int> available = availableCodes(subOrder);
     const QString status = subOrder.value(OrderColumn::Status);
     const bool isPending = status == "Ожидание";

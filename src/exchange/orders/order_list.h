@@ -56,7 +56,9 @@ bool showSubOrder(GridModel &list, int row, const Json &buffer);
 /// The statuses that occur, in the order of an order's life.
 QStringList orderStatuses(const GridModel &list);
 
-/// Codes that can be downloaded now; nothing when the row does not name a number.
+/// A number of codes in the row; nothing when none is known.
+std::optional<int> codesIn(const GridModel::Row &subOrder, int column);
+/// Codes that can be downloaded now.
 std::optional<int> availableCodes(const GridModel::Row &subOrder);
 
 /// What can be done with a row.

@@ -24,13 +24,12 @@ QString lossByClosing(const GridModel::Row &row)
         return "коды не сохранены в файл";
     if (isClosed(row) || status == StatusZakaz("REJECTED"))
         return {};
-    bool isKnown = false;
-    const int total = row.value(OrderColumn::Total).toInt(&isKnown);
-    const int passed = std::max(0, row.value(OrderColumn::Passed).toInt());
-    const int missing = std::max(total - passed, availableCodes(row).value_or(0));
+    const std::optional<int> total = codesIn(row, OrderColumn::Total);
+    const int passed = codesIn(row, OrderColumn::Passed).value_or(0);
+    const int missing = std::max(total.value_or(0) - passed, availableCodes(row).value_or(0));
     if (missing > 0)
         return "не получено кодов: " + QString::number(missing);
-    return isKnown ? QString() : u"неизвестно, все ли коды получены"_qs;
+    return total ? QString() : u"неизвестно, все ли коды получены"_qs;
 }
 
 /// Codes are handed out one after the other, so none is missing when the station has given no more
@@ -38,9 +37,8 @@ QString lossByClosing(const GridModel::Row &row)
 /// question that we have given up.
 bool isSettled(const UnsavedCodes &codes, const GridModel::Row &row, std::optional<int> saved)
 {
-    bool isNumber = false;
-    const int passed = row.value(OrderColumn::Passed).toInt(&isNumber);
-    return saved && isNumber && passed - *saved <= codes.subOrder.passed &&
+    const std::optional<int> passed = codesIn(row, OrderColumn::Passed);
+    return saved && passed && *passed - *saved <= codes.subOrder.passed &&
            (*saved > 0 || codes.since.secsTo(now()) > stillAtWork);
 }
 

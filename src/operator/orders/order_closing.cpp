@@ -90,10 +90,12 @@ void OrderClosing::cancelOrder(int row)
     const QString orderId = list.text(row, OrderColumn::OrderId);
     QStringList products;
     for (int other = 0; other < list.rows(); ++other) {
-        if (list.text(other, OrderColumn::OrderId) == orderId)
-            products << "ГТИН " + list.text(other, OrderColumn::Gtin) + ", " +
-                            list.text(other, OrderColumn::Total) + " шт.  " +
-                            list.text(other, OrderColumn::Name);
+        if (list.text(other, OrderColumn::OrderId) != orderId)
+            continue;
+        const QString total = list.text(other, OrderColumn::Total);
+        products << "ГТИН " + list.text(other, OrderColumn::Gtin) + ", " +
+                        (total.isEmpty() ? u"количество неизвестно"_qs : total + " шт.") + "  " +
+                        list.text(other, OrderColumn::Name);
     }
     if (!agreed(m_widget, "Подтверждение аннулирования заказа",
                 "Заказ " + orderId + " будет аннулирован целиком:\r\n" +

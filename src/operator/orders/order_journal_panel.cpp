@@ -174,7 +174,9 @@ void OrderJournalPanel::askForOrders()
         } else {
             const Json answer = readAnswer(reply);
             std::vector<GridModel::Row> rows = orderRows(answer, group.code);
-            if (answer.is_object() && reply.body.size() < shortestOrderList) {
+            const bool namesNone =
+                memberOf(answer, "orderInfos").is_null() && !textOf(answer, "omsId").isEmpty();
+            if (namesNone || (answer.is_object() && reply.body.size() < shortestOrderList)) {
                 message = "У Вас нет ни одного активного заказа!";
             } else if (!memberOf(answer, "orderInfos").is_array()) {
                 message = unreadable(Service::Station);
