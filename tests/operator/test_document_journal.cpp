@@ -1,3 +1,4 @@
+#include "code_search_panel.h"
 #include "dates.h"
 #include "doc_info.h"
 #include "document_list.h"
@@ -68,8 +69,33 @@ private slots:
         const auto restoreClock = qScopeGuard([] { setClock({}); });
         World world;
         time = time.addSecs(120);
-        QTRY_COMPARE(world.panel.findChild<QDateEdit *>("dtDokE")->date(), QDate(2027, 1, 1));
-        QCOMPARE(world.panel.findChild<QDateEdit *>("dtDokN")->date(), QDate(2026, 12, 1));
+        QTRY_COMPARE(world.panel.findChild<QDateEdit *>("dtDokN")->date(), QDate(2026, 12, 1));
+        QCOMPARE(world.panel.findChild<QDateEdit *>("dtDokE")->date(), QDate(2027, 1, 1));
+    }
+
+    /// West of Moscow the operator's day begins before midnight, east of it the user's.
+    void periodEndsWithTheLaterDay_data()
+    {
+        QTest::addColumn<int>("zone"); // hours before UTC
+        QTest::addColumn<QTime>("time");
+        QTest::addColumn<QDate>("end");
+        const QDate today(2026, 12, 25);
+        QTest::newRow("Kaliningrad, 22:30") << 2 << QTime(22, 30) << today;
+        QTest::newRow("Kaliningrad, 23:30") << 2 << QTime(23, 30) << today.addDays(1);
+        QTest::newRow("Vladivostok, 5:00") << 10 << QTime(5, 0) << today;
+    }
+
+    void periodEndsWithTheLaterDay()
+    {
+        QFETCH(int, zone);
+        QFETCH(QTime, time);
+        const QDateTime moment({2026, 12, 25}, time, Qt::OffsetFromUTC, zone * 3600);
+        setClock([moment] { return moment; });
+        const auto restoreClock = qScopeGuard([] { setClock({}); });
+        World world;
+        QTEST(world.panel.findChild<QDateEdit *>("dtDokE")->date(), "end");
+        const CodeSearchPanel search({world.exchange, world.journal, world.orders});
+        QTEST(search.findChild<QDateEdit *>("dtEmisEnd")->date(), "end");
     }
 
     void documentsAreListed()

@@ -8,6 +8,8 @@
 
 #include <QHash>
 
+#include <algorithm>
+
 namespace
 {
 HttpRequest codeRequest(const QByteArray &body, int keepAliveSeconds)
@@ -123,4 +125,9 @@ QString ApiDayEnd(const QDate &day)
     return QDateTime(day, QTime(23, 59, 59, 999), Qt::OffsetFromUTC, moscowSeconds)
         .toUTC()
         .toString(Qt::ISODateWithMs);
+}
+
+QDate latestApiDay(const QDate &today)
+{
+    return std::max(today, now().toOffsetFromUtc(moscowSeconds).date());
 }

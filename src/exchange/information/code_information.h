@@ -39,3 +39,5 @@ QString ApiTimeToText(const QString &serviceTime, const QString &between);
 /// The first and the last moment of a day, as the service is asked for them.
 QString ApiDayStart(const QDate &day);
 QString ApiDayEnd(const QDate &day);
+/// The last day of which the service may know something: today, or his own when that is later.
+QDate latestApiDay(const QDate &today);

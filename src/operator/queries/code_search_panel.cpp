@@ -2,6 +2,7 @@
 #include "ui_code_search_panel.h"
 
 #include "busy.h"
+#include "code_information.h"
 #include "code_search.h"
 #include "code_statuses.h"
 #include "dialogs.h"
@@ -83,7 +84,7 @@ CodeSearchPanel::CodeSearchPanel(const OperatorParts &parts, QWidget *parent)
     ui->setupUi(this);
     keepDigits(ui->GtEdit, gtinLength);
     keepDigits(ui->InnEdit, 12);
-    followToday(ui->dtEmisEnd);
+    followToday(ui->dtEmisEnd, latestApiDay);
 
     // The dates keep their place, or the form would jump with every click.
     QSizePolicy policy = ui->pDateEmis->sizePolicy();

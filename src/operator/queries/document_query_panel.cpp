@@ -2,6 +2,7 @@
 #include "ui_document_query_panel.h"
 
 #include "busy.h"
+#include "code_information.h"
 #include "dialogs.h"
 #include "doc_info.h"
 #include "document_list.h"
@@ -99,7 +100,7 @@ DocumentQueryPanel::DocumentQueryPanel(const OperatorParts &parts, QWidget *pare
     for (const ListedKind &kind : listedKinds())
         ui->cbTipDoc->addItem(kind.title);
     followToday(ui->dtDokN, [](const QDate &today) { return today.addMonths(-1); });
-    followToday(ui->dtDokE);
+    followToday(ui->dtDokE, latestApiDay);
     connect(ui->cbTipDoc, &QComboBox::currentIndexChanged, this,
             &DocumentQueryPanel::cbTipDocSelect);
     connect(ui->sbAllDok, &QPushButton::clicked, this, &DocumentQueryPanel::sbAllDokClick);
