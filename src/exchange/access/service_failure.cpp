@@ -60,7 +60,7 @@ QString failureText(Service service, const HttpReply &reply, const FailureWords 
         return "Запрос прерван";
     if (reply.code == 0)
         return words.unanswered.isEmpty() ? unanswered(service) : words.unanswered;
-    if (reply.code >= 200 && reply.code < 300)
+    if (isSuccess(reply.code))
         return unreadable(service);
     // Not by arg(), which puts the code into a text that only wants the reason.
     QString text = words.refused;
