@@ -86,10 +86,11 @@ private slots:
                  ""}));
         QCOMPARE(report.page, "адрес");
 
-        QCOMPARE(coloured(PrintProductCard("{}", publishedTyre).text).mid(3, 3),
-                 QStringList({"Глобальный код (штрих-код):         4601234567893", " ",
-                              "*ГЛОБАЛЬНЫЙ КОД ТОВАРА НЕ ЗАРЕГИСТРИРОВАН В ГС1!"}));
-        for (const char *answer : {"", "<html>", "[]", R"({"result":[]})"})
+        for (const char *unknown : {"{}", R"({"apiversion":3,"result":[],"error":null})"})
+            QCOMPARE(coloured(PrintProductCard(unknown, publishedTyre).text).mid(3, 3),
+                     QStringList({"Глобальный код (штрих-код):         4601234567893", " ",
+                                  "*ГЛОБАЛЬНЫЙ КОД ТОВАРА НЕ ЗАРЕГИСТРИРОВАН В ГС1!"}));
+        for (const char *answer : {"", "<html>", "[]", R"({"result":[],"error":"later"})"})
             QCOMPARE(coloured(PrintProductCard(answer, publishedTyre).text).last(),
                      "*Ошибка в структуре принятых данных");
     }

@@ -4,6 +4,7 @@
 #include "escaping.h"
 #include "group_description.h"
 #include "operator_exchange.h"
+#include "product_card.h"
 #include "service_failure.h"
 
 #include <QHash>
@@ -200,7 +201,7 @@ OneCard readOneCard(CatalogueClient &client, const QString &gtin, const Workbenc
                 QString("Ошибка (%1). ").arg(reply.code) +
                     (reply.code == 401 ? refusalReason(reply) : HttpStatusText(reply.code))};
     const Json answer = readAnswer(reply);
-    if (answer.is_object() && answer.empty())
+    if (isUnknownProduct(answer))
         return {{}, "GTIN " + gtin + " не найден в системе. Попробуйте повторить запрос позже"};
     const Json &cards = memberOf(answer, "result");
     if (!cards.is_array() || cards.empty() || !cards.back().is_object())

@@ -46,8 +46,13 @@ HttpReply CatalogueClient::ask(const QString &path, Authorization authorization,
         whole += (path.contains(u'?') ? "&apikey=" : "?apikey=") + urlPart(m_apiKey);
     request.url = serviceUrl(m_exchange.state().settings, Service::Catalogue, whole);
     request.awaited = serviceName(Service::Catalogue);
-    if (withKey && authorization == Authorization::KeyOrToken)
-        return m_exchange.http().send(request);
+    if (withKey && authorization == Authorization::KeyOrToken) {
+        HttpReply reply = m_exchange.http().send(request);
+        if (reply.code == 401) // to sign in would not help
+            reply.error =
+                "Каталог не принял API KEY производителя. Исправьте или сотрите его в настройках";
+        return reply;
+    }
     return m_exchange.askWithToken(request);
 }
 

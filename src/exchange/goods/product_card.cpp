@@ -165,6 +165,15 @@ QString StatusListText(const QString &statuses)
     return texts.isEmpty() ? statuses : texts.join("; ");
 }
 
+bool isUnknownProduct(const Json &answer)
+{
+    const auto isEmpty = [&](const char *member) {
+        return memberOf(answer, member).empty() || textOf(answer, member).isEmpty();
+    };
+    return answer.is_object() && isEmpty("result") && isEmpty("error") && isEmpty("errors") &&
+           answerErrors(answer, ErrorStyle::Message).isEmpty();
+}
+
 ProductReport PrintProductCard(const QByteArray &answer, const QString &gtin)
 {
     ProductReport report;
@@ -174,7 +183,7 @@ ProductReport PrintProductCard(const QByteArray &answer, const QString &gtin)
          << ReportLine{ReportText::Blank};
     const Json json = parseJson(answer).value_or(Json());
     const Json &cards = memberOf(json, "result");
-    if (json.is_object() && json.empty()) {
+    if (isUnknownProduct(json)) {
         text << ReportLine{"Глобальный код (штрих-код):         " + eanOf(gtin)}
              << ReportLine{ReportText::Blank}
              << ReportLine{"ГЛОБАЛЬНЫЙ КОД ТОВАРА НЕ ЗАРЕГИСТРИРОВАН В ГС1!", ReportText::Red}

@@ -2,6 +2,7 @@
 
 #include "code_report.h"
 #include "http_client.h"
+#include "json.h"
 
 #include <QImage>
 
@@ -27,6 +28,9 @@ struct ProductReport {
     QString page = {};    ///< the card's address on the catalogue's site; may be empty
     QString picture = {}; ///< its address; may be empty
 };
+/// Whether the catalogue answers that it does not know the GTIN: with no card and no error.
+bool isUnknownProduct(const Json &answer);
+
 ProductReport PrintProductCard(const QByteArray &answer, const QString &gtin);
 
 /// The card as the catalogue gives it.
