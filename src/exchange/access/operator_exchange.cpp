@@ -137,8 +137,7 @@ Json readAnswer(const HttpReply &reply)
 
 bool isDone(const HttpReply &reply)
 {
-    return (reply.code == 200 || reply.code == 201) &&
-           (reply.body.isEmpty() || parseJson(reply.body));
+    return isSuccess(reply.code) && (reply.body.isEmpty() || parseJson(reply.body));
 }
 
 QString urlPart(const QString &value)

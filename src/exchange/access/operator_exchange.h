@@ -69,8 +69,8 @@ QString urlPart(const QString &value);
 /// The answer as a tree; null when it is not JSON.
 Json readAnswer(const HttpReply &reply);
 
-/// Whether the service has done what it answers nothing particular to: the code is 200 or 201, and
-/// what came with it is no page of some proxy.
+/// Whether the service has done what it answers nothing particular to, and not some proxy that sent
+/// a page.
 bool isDone(const HttpReply &reply);
 
 /// The errors that a service names in its answer, which come in several shapes.
