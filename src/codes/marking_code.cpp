@@ -111,6 +111,12 @@ MarkingCode splitBareCode(QStringView text)
     return splitAt(text, text.size());
 }
 
+MarkingCode splitListedCode(QStringView text)
+{
+    MarkingCode code = splitStationCode(text);
+    return code.checkPart.isEmpty() ? splitBareCode(text) : code;
+}
+
 MarkingCode splitFluidCode(MarkingCode code)
 {
     const qsizetype length = code.identifier.size();

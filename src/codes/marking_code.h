@@ -45,6 +45,9 @@ MarkingCode splitStationCode(QStringView text);
 /// A code that has lost its separators, told by the keys of its groups. Anything else stays whole.
 MarkingCode splitBareCode(QStringView text);
 
+/// As the station writes them, or without separators.
+MarkingCode splitListedCode(QStringView text);
+
 /// Automotive fluids come as the 13 digits of an EAN-13 and a text after a tab, blank or ";", or as
 /// a GTIN whose leading zero is dropped. Anything else comes back as it was.
 MarkingCode splitFluidCode(MarkingCode code);

@@ -202,9 +202,7 @@ void importStation(CodeImport &import, const CodeLines &text, CodeForms forms,
         const QString unwrapped = isWrapped ? bareCode(line) : QString();
         if (isWrapped)
             line = unwrapped;
-        MarkingCode code = splitStationCode(line);
-        if (code.checkPart.isEmpty())
-            code = splitBareCode(line);
+        MarkingCode code = splitListedCode(line);
         return rowOf(hasShort ? splitFluidCode(std::move(code)) : std::move(code));
     });
 }

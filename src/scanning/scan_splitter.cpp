@@ -27,7 +27,8 @@ void ScanSplitter::add(QByteArrayView bytes)
         else if (m_text.size() <= longestText)
             m_text.append(byte);
     }
-    if (m_text.isEmpty() || m_sendsLineEnds)
+    // Phones may end their codes, but not what they say of their task.
+    if (m_text.isEmpty() || (m_sendsLineEnds && !m_text.startsWith(taskPrefix)))
         return;
     m_lastByte.start();
     m_pause.start();
@@ -71,7 +72,7 @@ QList<QByteArray> gluedCodes(const QByteArray &text)
     qsizetype from = 0;
     for (auto found = start.globalMatch(characters); found.hasNext();) {
         const qsizetype next = found.next().capturedStart();
-        const bool endsHere = text.sliced(from).startsWith("TASK_KM_")
+        const bool endsHere = text.sliced(from).startsWith(taskPrefix)
                                   ? next > from
                                   : next - from >= IdentifierLength;
         if (!endsHere)

@@ -5,6 +5,9 @@
 #include <QObject>
 #include <QTimer>
 
+/// What a phone says of its task begins so.
+inline constexpr QByteArrayView taskPrefix = "TASK_KM_";
+
 /// Makes whole codes of the bytes that a scanner sends, which come in pieces or several codes at
 /// once. A code ends at CR or LF. Scanners that send no line end pause instead; after the first
 /// line end a pause means nothing any more.

@@ -6,6 +6,7 @@
 #include "phone_typing.h"
 #include "program_state.h"
 #include "scan_dialog.h"
+#include "scan_splitter.h"
 #include "string_grid.h"
 #include "text.h"
 #include "tray.h"
@@ -16,8 +17,6 @@
 
 namespace
 {
-const QByteArray taskPrefix = "TASK_KM_";
-
 void playErrorSound()
 {
     // A phone may send thousands of codes at once, and each sound is a process.
@@ -101,6 +100,12 @@ void Scanners::chooseScanner()
         tell({ScanNotice::Kind::Warning, reason, true});
     });
     dialog.exec();
+}
+
+void Scanners::rowFound(int row)
+{
+    // Not chosen: when a code is taken out of another package, its substitute belongs there.
+    m_package = {packageOf(m_state.codeTable, row), false};
 }
 
 void Scanners::OnRead(const QByteArray &code)

@@ -27,6 +27,9 @@ public:
     /// "Сканировать этикетки": the dialog where scanners are set up and typed codes are taken.
     void chooseScanner();
 
+    /// The user has looked for this row: a code that is scanned next goes into its package.
+    void rowFound(int row);
+
     /// How far the phone's task is; hidden while there is none. The window gives it a place.
     QProgressBar *ProgressBar1() { return m_progress; }
 

@@ -12,6 +12,8 @@
 #include "tray.h"
 
 #include <QCheckBox>
+#include <QClipboard>
+#include <QElapsedTimer>
 #include <QLabel>
 #include <QLineEdit>
 #include <QListWidget>
@@ -80,6 +82,20 @@ class TestScanners : public QObject
         QTest::keyClick(where, Qt::Key_Return);
     }
 
+    /// False when a key came as late as one of a hand, the computer being busy.
+    static bool typeAsScanner(QLineEdit &field, const QString &code)
+    {
+        constexpr qint64 latest = 20; // ms
+        qint64 slowest = 0;
+        QElapsedTimer sinceKey;
+        sinceKey.start();
+        for (const QChar key : code) {
+            QTest::keyClick(&field, key.toLatin1());
+            slowest = std::max(slowest, sinceKey.restart());
+        }
+        return slowest <= latest;
+    }
+
 private slots:
     void typedCodesAreTakenWhateverIsOpen()
     {
@@ -106,6 +122,20 @@ private slots:
             QTest::keyClick(message.button(QMessageBox::Ok), Qt::Key_Return);
             QVERIFY(!message.isVisible());
             QTRY_COMPARE(program.codes(), QStringList({one, two}));
+        });
+    }
+
+    void pastedCodesAreTakenLineByLine()
+    {
+        Program program;
+        QGuiApplication::clipboard()->setText("1\t" + one + "\r\n2\t\"" + two + "\r\n");
+        program.inDialog([&](TfrmSkan &dialog) {
+            auto *field = dialog.findChild<QLineEdit *>("Ed1");
+            QTest::keyClick(field, Qt::Key_V, Qt::ControlModifier);
+            QTest::keyClick(field, Qt::Key_Return);
+            QTRY_COMPARE(program.codes(), QStringList({one, two}));
+            for (const int row : {0, 1})
+                QCOMPARE(factsOf(program.state->codeTable, row).checkPart, "");
         });
     }
 
@@ -156,9 +186,12 @@ private slots:
 
     void aScanInANumberFieldLeavesItAsItWas()
     {
-        QLineEdit field("7701");
+        QLineEdit field;
         keepDigits(&field, 12);
-        QTest::keyClicks(&field, one);
+        do {
+            QTest::qWait(60);
+            field.setText("7701");
+        } while (!typeAsScanner(field, one));
         QCOMPARE(field.text(), "7701");
         QTest::qWait(60);
         QTest::keyClicks(&field, "23-45");
@@ -295,7 +328,9 @@ private slots:
         QVERIFY(!progress->isHidden());
 
         QSignalSpy notices(&Tray::instance(), &Tray::noticed);
-        phone.write("TASK_KM_END\r\n" + code);
+        phone.write("TASK_KM_END"); // without the line end that its codes have
+        QTRY_VERIFY(progress->isHidden());
+        phone.write(code);
         QTRY_COMPARE(notices.size(), 1);
         QVERIFY(progress->isHidden());
         QCOMPARE(program.codes().size(), 2);

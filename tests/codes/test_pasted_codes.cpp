@@ -1,0 +1,62 @@
+#include "marking_code.h"
+#include "pasted_codes.h"
+#include "sample_codes.h"
+#include "test_registry.h"
+
+class TestPastedCodes : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void whatStandsAroundACodeGoes_data()
+    {
+        const QString one = identifier(1);
+        const QString two = "010460000000001521Ab;cD\"e(91)fG"; // such characters are its own
+        const QString box = "046070430000000123";
+        const QString label = "(01)" + one.mid(2, 14) + "(21)" + one.mid(18);
+
+        QTest::addColumn<QString>("text");
+        QTest::addColumn<QStringList>("codes");
+        const auto add = [](const char *name, const QString &text, const QStringList &codes) {
+            QTest::newRow(name) << text << codes;
+        };
+        add("as it is", kCode, {kCode});
+        add("line end and blanks that nobody sees", "\u200B" + one + "\u00A0\r\n", {one});
+        add("row number", "12\t" + kCode, {kCode});
+        add("row number with a blank", "12 " + one, {one});
+        add("name and barcode behind", one + "\tШина летняя 195/65R15\t4600000000152", {one});
+        add("fields of a text file", "12;" + two + "\x1D" + "91EE06;Шина;5",
+            {two + "\x1D" + "91EE06"});
+        add("a quote", '"' + one, {one});
+        add("cell with quotes of its own", '"' + QString(two).replace("\"", "\"\"") + '"', {two});
+        add("label", label, {one});
+        add("label in lines", QString(label).replace("(21)", "\n(21) "), {one});
+        add("label with its check part",
+            label + " (91)EE06 (92)dGVzdA==", {one + "\x1D" + "91EE06\x1D" + "92dGVzdA=="});
+        add("separators written out",
+            one + "_x001D_91EE06_x001D_92dGVzdA==", {one + "\x1D" + "91EE06\x1D" + "92dGVzdA=="});
+        add("rows of this program's table", "1\t" + one + '\t' + kCheckPart + "\t00" + box,
+            {one + kCheckPart});
+        add("two lines", one + "\r\n" + two + "\r\n", {one, two});
+        add("lines made one", one + ' ' + two, {one, two});
+        add("title, and a row without a code", "№\tКод\n1\t" + one + "\n2\t\n3\t" + two,
+            {one, "", two});
+        add("package", "00" + box, {"00" + box});
+        add("label of a package", "(00)" + box, {box});
+        add("the same in groups", "(00) 0 4607043 000000012 3", {box});
+        add("packages with row numbers", "1\t" + box + "\n2\t(00)" + box, {box, box});
+        add("barcode in groups", "4 600000 000152", {"4600000000152"});
+        add("typed with Russian letters", one.left(20) + "фывапролджэ91УУ06", // not ours to judge
+            {one.left(20) + "фывапролджэ91УУ06"});
+        add("no code", " 46000 ", {"46000"});
+        add("nothing", " \r\n", {});
+    }
+    void whatStandsAroundACodeGoes()
+    {
+        QFETCH(QString, text);
+        QTEST(pastedCodes(text), "codes");
+    }
+};
+
+REGISTER_TEST(TestPastedCodes)
+#include "test_pasted_codes.moc"
