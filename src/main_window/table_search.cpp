@@ -42,7 +42,8 @@ void TableSearch::sbSearchClick()
     m_position = 0;
     if (row < 0)
         return;
-    m_sgKod.chooseRow(row);
+    m_sgKod.setCurrentRow(row);
+    emit found(row);
     if (row + 1 < m_sgKod.grid().rows())
         m_position = row + 1;
 }

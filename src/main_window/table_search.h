@@ -23,6 +23,9 @@ public:
     /// The next search begins at the first row.
     void startAnew() { m_position = 0; }
 
+signals:
+    void found(int row);
+
 private:
     void sbSearchClick();
 
