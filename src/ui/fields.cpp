@@ -45,7 +45,7 @@ using Change = std::function<QString(const QString &)>;
 struct NumberKind {
     Change taken; ///< what of a typed text stays
     std::function<bool(const QString &number)> isReadable;
-    QString wanted; ///< by the field, when it can't be read
+    QString wanted;    ///< by the field, when it can't be read
     Change whole = {}; ///< how the number looks once the user has left the field
 };
 
@@ -162,20 +162,19 @@ void keepDigits(QLineEdit *field, int most)
 
 void keepCount(QLineEdit *field, int digits)
 {
-    TypedNumber::keep(
-        field, digits,
-        {.taken = plainNumber,
-         .isReadable =
-             [digits](const QString &number) {
-                 const std::optional<int> count = toCount(number);
-                 return count && QString::number(*count).size() <= digits;
-             },
-         .wanted = QString("здесь нужно целое число, не больше %1 цифр").arg(digits),
-         .whole =
-             [](const QString &number) {
-                 const std::optional<int> count = toCount(number);
-                 return count ? QString::number(*count) : number;
-             }});
+    TypedNumber::keep(field, digits,
+                      {.taken = plainNumber,
+                       .isReadable =
+                           [digits](const QString &number) {
+                               const std::optional<int> count = toCount(number);
+                               return count && QString::number(*count).size() <= digits;
+                           },
+                       .wanted = QString("здесь нужно целое число, не больше %1 цифр").arg(digits),
+                       .whole =
+                           [](const QString &number) {
+                               const std::optional<int> count = toCount(number);
+                               return count ? QString::number(*count) : number;
+                           }});
 }
 
 void keepPrice(QLineEdit *field)

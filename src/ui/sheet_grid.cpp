@@ -1,5 +1,7 @@
 #include "sheet_grid.h"
 
+#include "typed_text.h"
+
 #include <QApplication>
 #include <QClipboard>
 #include <QKeyEvent>
@@ -73,7 +75,7 @@ int SheetGrid::paste(const QString &block)
     int refused = 0;
     const auto write = [this, &refused](const QModelIndex &index, const QString &text) {
         if (index.isValid() && (index.flags() & Qt::ItemIsEditable) &&
-            !model()->setData(index, text))
+            !model()->setData(index, typedLine(text)))
             ++refused;
     };
     if (cells.size() == 1 && cells.first().size() == 1) {

@@ -3,6 +3,7 @@
 #include "money.h"
 #include "ordering.h"
 #include "text.h"
+#include "typed_number.h"
 
 #include <QBrush>
 #include <QRegularExpression>
@@ -85,9 +86,7 @@ QString quantityText(qint64 thousandths)
 std::optional<qint64> toThousandths(const QString &text)
 {
     static const QRegularExpression number(R"(\A([0-9]{1,9})(?:[.,]([0-9]{0,3}))?0*\z)");
-    QString plain = trimmedText(text);
-    plain.removeIf([](QChar character) { return character.isSpace(); });
-    const QRegularExpressionMatch match = number.match(plain);
+    const QRegularExpressionMatch match = number.match(plainNumber(text));
     if (!match.hasMatch())
         return {};
     return (match.captured(1) + match.captured(2).leftJustified(3, '0')).toLongLong();
@@ -112,7 +111,7 @@ bool setCell(UpdLine &line, UpdLineModel::Column column, const QString &text, Pr
             return false;
         changed.settledSum.reset();
     } else {
-        const std::optional<qint64> amount = text.isEmpty() ? 0 : toKopecks(text);
+        const std::optional<qint64> amount = text.isEmpty() ? 0 : toKopecks(plainAmount(text));
         if (!amount)
             return false;
         if (column != UpdLineModel::Price) { // set by hand, whatever the price says
