@@ -13,6 +13,7 @@
 
 #include <QApplication>
 #include <QCheckBox>
+#include <QClipboard>
 #include <QComboBox>
 #include <QElapsedTimer>
 #include <QLineEdit>
@@ -205,6 +206,40 @@ private slots:
         world.press("btnAgregat");
         QCOMPARE(world.contents(box), QStringList());
         QCOMPARE(world.stand.books.unit(codes.first())->parent, "");
+    }
+
+    /// As people copy it from a label, a sheet or a page.
+    void aPackageIsPasted_data()
+    {
+        QTest::addColumn<QString>("copied");
+        QTest::addColumn<QString>("sent");
+        const QString sscc = "046070430000000123";
+        QTest::newRow("of a label") << "(00)" + sscc << sscc;
+        QTest::newRow("in groups") << "(00) 0 4607043 000000012 3" << sscc;
+        QTest::newRow("with its row's number") << "7\t00" + sscc + "\r\n"
+                                               << "00" + sscc;
+        QTest::newRow("two") << sscc + '\n' + box << "";
+    }
+    void aPackageIsPasted()
+    {
+        QFETCH(QString, copied);
+        QFETCH(QString, sent);
+        World world;
+        world.loadCodes({"INTRODUCED"});
+        QGuiApplication::clipboard()->setText(copied);
+        const auto send = [&](QLineEdit *field, const ScriptedDialogs::Answer &question) {
+            QTest::keyClick(field, Qt::Key_V, Qt::ControlModifier);
+            const ScriptedDialogs dialogs(
+                sent.isEmpty() ? QList<ScriptedDialogs::Answer>{{"только одной", QMessageBox::Ok}}
+                               : QList<ScriptedDialogs::Answer>{question, Created});
+            world.press("btnAgregat");
+            return QString::fromUtf8(world.lastDocument().content);
+        };
+        const QString formed = send(world.control<QLineEdit>("edSSCC"), Sends);
+        QCOMPARE(formed.section("\"unitSerialNumber\":\"", 1).section('"', 0, 0), sent);
+        world.choose("cbAgregat", 2);
+        const QString brokenUp = send(world.control<QComboBox>("cbATK")->lineEdit(), Sends);
+        QCOMPARE(brokenUp.section("\"uitu\":\"", 1).section('"', 0, 0), sent);
     }
 
     /// The box must not bring everything that it holds in place of what is to be taken out of it.

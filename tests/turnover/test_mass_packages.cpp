@@ -6,12 +6,14 @@
 #include "marking_code.h"
 #include "package_division.h"
 #include "scripted_dialogs.h"
+#include "string_grid.h"
 #include "test_parts.h"
 #include "test_registry.h"
 #include "test_state.h"
 #include "whole_file.h"
 #include "xlsx.h"
 
+#include <QClipboard>
 #include <QDir>
 #include <QLabel>
 #include <QLineEdit>
@@ -75,6 +77,23 @@ class TestMassPackages : public QObject
     }
 
 private slots:
+    /// Into a cell of the list, whose check parts labels need.
+    void codesArePasted()
+    {
+        TestState world;
+        const auto state = world.start();
+        MassPackagesPanel panel(*state);
+        loadPackages(panel, world, 1);
+        auto *grid = panel.findChild<StringGrid *>("sgKitu");
+        grid->setCurrentIndex(grid->model()->index(0, 1));
+        QGuiApplication::clipboard()->setText("1\t" + package(7) + "\r\n2\t" + package(8) +
+                                              CheckPart + "\r\n");
+        QTest::keyClick(grid, Qt::Key_V, Qt::ControlModifier);
+        QCOMPARE(grid->grid().row(0), QStringList({"1", package(7), ""}));
+        QCOMPARE(grid->grid().row(1), QStringList({"2", package(8), CheckPart}));
+        QCOMPARE(panel.findChild<QLabel *>("pColKITU")->text(), "2");
+    }
+
     void divides_data()
     {
         QTest::addColumn<int>("contents");

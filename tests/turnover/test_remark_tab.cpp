@@ -10,6 +10,7 @@
 #include "test_state.h"
 
 #include <QCheckBox>
+#include <QClipboard>
 #include <QComboBox>
 #include <QLineEdit>
 #include <QPushButton>
@@ -84,6 +85,38 @@ private slots:
         QTRY_COMPARE(dialogs.messages().size(), 1);
         QCOMPARE(codesIn(*m_grid), QStringList({"1 " + code(10), "2"}));
         QCOMPARE(m_grid->currentRow(), 1);
+    }
+
+    /// As they stand in a sheet or on a label. Where a tyre has no previous code, none may move up.
+    void codesArePasted_data()
+    {
+        QTest::addColumn<QString>("copied");
+        QTest::addColumn<QStringList>("rows");
+        QTest::newRow("with its row's number") << "12\t" + code(10) << QStringList{"1 " + code(10)};
+        QTest::newRow("of a label")
+            << "(01)04601234567893(21)5000000000010" << QStringList{"1 " + code(10)};
+        QTest::newRow("a column") << '"' + code(10) + "\r\n\r\n" + code(12) + "\r\n"
+                                  << QStringList{"1 " + code(10), "2", "3 " + code(12)};
+    }
+    void codesArePasted()
+    {
+        QFETCH(QString, copied);
+        QFETCH(QStringList, rows);
+        QGuiApplication::clipboard()->setText(copied);
+        QTest::keyClick(m_grid, Qt::Key_V, Qt::ControlModifier);
+        scan(code(20) + '\r'); // goes on below
+        const QStringList next = {QString::number(rows.size() + 1) + ' ' + code(20),
+                                  QString::number(rows.size() + 2)};
+        QCOMPARE(codesIn(*m_grid), rows + next);
+
+        // The same into a cell that is being typed in.
+        m_grid->grid().replaceRows({{"1"}}, 2);
+        m_grid->edit(m_grid->model()->index(0, 1));
+        QTest::keyClick(QApplication::focusWidget(), Qt::Key_V, Qt::ControlModifier);
+        if (rows.size() == 1)
+            QTest::keyClick(QApplication::focusWidget(), Qt::Key_Return);
+        scan(code(20) + '\r');
+        QCOMPARE(codesIn(*m_grid), rows + next);
     }
 
     void codesFromFile()

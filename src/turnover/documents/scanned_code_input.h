@@ -2,14 +2,19 @@
 
 #include <QStyledItemDelegate>
 
-/// Takes marking codes into the cells of a table, typed or from a scanner, which types them too.
-/// Of a whole code only the identifier stays.
+#include <optional>
+
+class StringGrid;
+
+/// Takes marking codes into the cells of a table: typed, from a scanner, which types them too, or
+/// pasted, each line into a row of its own. Of a whole code only the identifier stays, unless the
+/// table has a column for the check part.
 class ScannedCodeInput : public QStyledItemDelegate
 {
     Q_OBJECT
 
 public:
-    using QStyledItemDelegate::QStyledItemDelegate;
+    explicit ScannedCodeInput(StringGrid *grid, std::optional<int> checkPartColumn = {});
 
     QWidget *createEditor(QWidget *parent, const QStyleOptionViewItem &option,
                           const QModelIndex &index) const override;
@@ -17,11 +22,19 @@ public:
                       const QModelIndex &index) const override;
 
 signals:
-    /// A code, or an empty cell, was closed with Enter. The next one may follow at once.
+    /// A code, or an empty cell, was closed with Enter, or codes were pasted. The next one may
+    /// follow at once.
     void entered();
     /// Cyrillic letters came: the scanner types with the wrong keyboard layout. The cell is empty.
     void wrongLayout() const;
 
 protected:
-    bool eventFilter(QObject *editor, QEvent *event) override;
+    bool eventFilter(QObject *watched, QEvent *event) override;
+
+private:
+    std::optional<int> put(const QString &text, const QModelIndex &first) const;
+    void take(const QString &text);
+
+    StringGrid &m_grid;
+    const std::optional<int> m_checkPartColumn;
 };

@@ -11,6 +11,7 @@
 #include "mass_packages_panel.h"
 #include "own_packages.h"
 #include "package_contents.h"
+#include "package_field.h"
 #include "package_loading.h"
 #include "package_sending.h"
 #include "program_state.h"
@@ -27,6 +28,7 @@ namespace
 {
 enum PackingKind { Packing, Repacking, Unpacking };
 constexpr int longestPackageCode = 74;
+const QString OnePackage = "В этом поле можно указать код только одной упаковки";
 
 /// The 18 digits of an SSCC with or without "00" in front; nothing for other codes.
 QString sscc18(const QString &packageCode)
@@ -55,7 +57,8 @@ AggregationTab::AggregationTab(const DocumentParts &parts, std::function<bool()>
     // The panels came last, but Tab reaches them before the buttons at the bottom.
     for (QWidget *button : {ui->sbStartPrint, ui->cbtnAgregatXML, ui->btnAgregat})
         setTabOrder(previousInFocusChain(), button);
-    ui->cbATK->lineEdit()->setMaxLength(longestPackageCode);
+    for (QLineEdit *field : {ui->edSSCC, ui->cbATK->lineEdit()})
+        showPackageAsSent(field);
 
     connect(ui->cbAgregat, &QComboBox::currentIndexChanged, this, &AggregationTab::cbAgregatChange);
     connect(ui->cbTypeUpak, &QComboBox::currentIndexChanged, this,
@@ -223,7 +226,7 @@ void AggregationTab::btnSSCCRndClick()
 
 void AggregationTab::sbPrintSSCCClick()
 {
-    const QString sscc = withoutSsccPrefix(trimmedText(ui->edSSCC->text()));
+    const QString sscc = withoutSsccPrefix(packageIn(ui->edSSCC));
     {
         const DocumentFields::ByProgram byProgram(m_fields);
         ui->edSSCC->setText(sscc);
@@ -310,7 +313,7 @@ void AggregationTab::cbtnAgregatXMLClick()
     const Activity::Mark mark;
     if (!CheckAgregat())
         return;
-    const QString package = trimmedText(ui->cbATK->currentText());
+    const QString package = packageIn(ui->cbATK->lineEdit());
     switch (ui->cbAgregat->currentIndex()) {
     case Repacking:
         saveFile({.title = "Сохранение файла трансформации",
@@ -329,7 +332,7 @@ void AggregationTab::cbtnAgregatXMLClick()
         break;
     default:
         const bool isOfSets = ui->cbTypeUpak->currentIndex() == SetPackage;
-        const QString code = trimmedText(ui->edSSCC->text());
+        const QString code = packageIn(ui->edSSCC);
         const bool isSaved =
             saveFile({.title = "Сохранение файла агрегации",
                       .filter = "Файл агрегации (*.xml)",
@@ -361,11 +364,13 @@ bool AggregationTab::CheckAgregat()
         showMessage(this, "В таблице нет ни одной упаковки, расформировывать нечего");
         return false;
     }
-    const qsizetype length = trimmedView(ui->cbATK->currentText()).size();
-    if (length >= 18 && length <= longestPackageCode)
+    const qsizetype length = packageIn(ui->cbATK->lineEdit()).size();
+    const bool isOne = !hasSeveralPackages(ui->cbATK->lineEdit());
+    if (isOne && length >= 18 && length <= longestPackageCode)
         return true;
-    showMessage(this, length == 0 ? QString("Вы не выбрали упаковку для трансформирования")
-                                  : "Длина кода упаковки должна быть от 18 или 74 символов");
+    showMessage(this, !isOne ? OnePackage
+                      : length == 0 ? QString("Вы не выбрали упаковку для трансформирования")
+                                    : "Длина кода упаковки должна быть от 18 или 74 символов");
     showValid(ui->cbATK->lineEdit(), false);
     ui->cbATK->setFocus();
     return false;
@@ -373,11 +378,13 @@ bool AggregationTab::CheckAgregat()
 
 bool AggregationTab::checkPackage(const PackageRule &rule)
 {
-    const qsizetype length = trimmedView(ui->edSSCC->text()).size();
-    if (rule.accepts(length))
+    const qsizetype length = packageIn(ui->edSSCC).size();
+    const bool isOne = !hasSeveralPackages(ui->edSSCC);
+    if (isOne && rule.accepts(length))
         return true;
-    showMessage(this,
-                length == 0 ? QString("Вы не указали код упаковки для агрегации") : rule.wrongCode);
+    showMessage(this, !isOne ? OnePackage
+                      : length == 0 ? QString("Вы не указали код упаковки для агрегации")
+                                    : rule.wrongCode);
     ui->edSSCC->setFocus();
     return false;
 }
@@ -402,7 +409,7 @@ Aggregation AggregationTab::aggregation() const
     return {.participantInn = m_state.participant.inn(),
             .isOfSets = ui->cbTypeUpak->currentIndex() == SetPackage,
             .packages = hasPackageTable() ? packagesOf(m_state.codeTable)
-                                          : QList<Package>{{trimmedText(ui->edSSCC->text()),
+                                          : QList<Package>{{packageIn(ui->edSSCC),
                                                             identifiers(m_state.codeTable)}}};
 }
 
@@ -412,16 +419,15 @@ Reaggregation AggregationTab::reaggregation() const
     return {.participantInn = m_state.participant.inn(),
             .operation =
                 ui->cbTipOperaz->currentIndex() == 0 ? Operation::Adding : Operation::Removing,
-            .package = trimmedText(ui->cbATK->currentText()),
+            .package = packageIn(ui->cbATK->lineEdit()),
             .codes = identifiers(m_state.codeTable)};
 }
 
 Disaggregation AggregationTab::disaggregation() const
 {
     return {.participantInn = m_state.participant.inn(),
-            .packages = ui->cbKillAll->isChecked()
-                            ? packageCodes(m_state.codeTable)
-                            : QStringList{trimmedText(ui->cbATK->currentText())}};
+            .packages = ui->cbKillAll->isChecked() ? packageCodes(m_state.codeTable)
+                                                   : QStringList{packageIn(ui->cbATK->lineEdit())}};
 }
 
 void AggregationTab::btnSSCCGetClick()
@@ -444,7 +450,7 @@ void AggregationTab::btnSSCCGetClick()
 /// Shows what is in the package, once its code is whole. What is to be added comes from elsewhere.
 void AggregationTab::cbATKChange()
 {
-    const QString package = trimmedText(ui->cbATK->currentText());
+    const QString package = packageIn(ui->cbATK->lineEdit());
     // "00" and 16 digits are an SSCC that is still being typed.
     if (package.size() != 20 && (package.size() != 18 || package.startsWith("00")))
         return;

@@ -9,9 +9,9 @@
 #include "fields.h"
 #include "own_packages.h"
 #include "package_contents.h"
+#include "package_field.h"
 #include "program_state.h"
 #include "shown_contents.h"
-#include "text.h"
 #include "upload_file.h"
 
 #include <QLineEdit>
@@ -27,12 +27,12 @@ AtkTab::AtkTab(const DocumentParts &parts, QWidget *parent)
     , m_contents(new ShownContents(m_parts.exchange, this))
 {
     ui->setupUi(this);
-    ui->cbATK_A->lineEdit()->setMaxLength(AtkLength);
-    const auto showLength = [this](const QString &text) {
-        showValid(ui->cbATK_A, trimmedText(text).size() == AtkLength);
+    showPackageAsSent(ui->cbATK_A->lineEdit());
+    const auto showLength = [this] {
+        showValid(ui->cbATK_A, packageIn(ui->cbATK_A->lineEdit()).size() == AtkLength);
     };
     connect(ui->cbATK_A, &QComboBox::editTextChanged, this, showLength);
-    showLength({});
+    showLength();
 
     connect(ui->cbATK_A, &AutoCompleteBox::chosen, this, &AtkTab::cbATK_AChange);
     connect(ui->cbATK_A->lineEdit(), &QLineEdit::textEdited, this, &AtkTab::cbATK_AChange);
@@ -71,7 +71,7 @@ bool AtkTab::CheckAtkInput()
         return false;
     if (ui->cBoxATK->currentIndex() == Forming)
         return true;
-    const QString atk = trimmedText(ui->cbATK_A->currentText());
+    const QString atk = packageIn(ui->cbATK_A->lineEdit());
     QString fault;
     if (atk.isEmpty())
         fault = "Вы не указали АТК, с которым собираетесь работать!";
@@ -105,7 +105,7 @@ AtkChange AtkTab::change() const
         change.kind = ui->cbTipATK->currentIndex() == 0 ? Kind::Adding : Kind::Removing;
     else if (kind == Dissolution)
         change.kind = Kind::Dissolution;
-    change.atk = trimmedText(ui->cbATK_A->currentText());
+    change.atk = packageIn(ui->cbATK_A->lineEdit());
     change.codes = identifiers(m_state.codeTable);
     return change;
 }
@@ -152,7 +152,7 @@ void AtkTab::sbAtkGetClick()
 /// Shows what is in the ATK, once its code is whole. What is to be added comes from elsewhere.
 void AtkTab::cbATK_AChange()
 {
-    const QString atk = trimmedText(ui->cbATK_A->currentText());
+    const QString atk = packageIn(ui->cbATK_A->lineEdit());
     if (atk.size() != AtkLength || !CheckAtkInput())
         return;
     const AtkChange::Kind kind = change().kind;

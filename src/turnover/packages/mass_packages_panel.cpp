@@ -9,7 +9,8 @@
 #include "package_division.h"
 #include "package_files.h"
 #include "program_state.h"
-#include "text.h"
+#include "scanned_code_input.h"
+#include "typed_number.h"
 #include "unsaved_codes.h"
 
 #include <QFile>
@@ -53,7 +54,10 @@ MassPackagesPanel::MassPackagesPanel(ProgramState &state, QWidget *parent)
     // A scanner types too, and must not overwrite the cell that was clicked last.
     ui->sgKitu->setEditTriggers(QTableView::DoubleClicked | QTableView::EditKeyPressed);
     ui->sgKitu->grid().setEditableColumns({Identifier, CheckPart});
-    keepDigits(ui->edDivKitu, 6);
+    ui->sgKitu->setItemDelegateForColumn(Identifier, new ScannedCodeInput(ui->sgKitu, CheckPart));
+    connect(&ui->sgKitu->grid(), &GridModel::contentChanged, this,
+            [this] { ui->pColKITU->setText(QString::number(ui->sgKitu->grid().rows())); });
+    keepCount(ui->edDivKitu, 6);
     connect(ui->sbOpenUpak, &QPushButton::clicked, this, &MassPackagesPanel::sbOpenUpakClick);
     connect(ui->bDivKitu, &QPushButton::clicked, this, &MassPackagesPanel::bDivKituClick);
     connect(ui->sbSaveKiguXls, &QPushButton::clicked, this, &MassPackagesPanel::sbSaveKiguXlsClick);
@@ -80,7 +84,6 @@ void MassPackagesPanel::ClearKituGrid()
 
 void MassPackagesPanel::showPackages(std::vector<GridModel::Row> rows)
 {
-    ui->pColKITU->setText(QString::number(rows.size()));
     ui->sgKitu->grid().replaceRows(std::move(rows), ColumnCount);
     ui->sgKitu->CorrektColumn();
 }
@@ -118,7 +121,7 @@ void MassPackagesPanel::bDivKituClick()
     if (!hasNoRepeats(this, m_state.codeTable))
         return;
     const GridModel &grid = ui->sgKitu->grid();
-    const int perPackage = toInteger(ui->edDivKitu->text()).value_or(0);
+    const int perPackage = toCount(ui->edDivKitu->text()).value_or(0);
     const int contents = m_state.codeTable.rows();
     const int packages = grid.rows();
     if (perPackage <= 0 || contents < perPackage) {

@@ -17,8 +17,8 @@ namespace
 MarkingCode codeInCell(const QString &cell)
 {
     const QString code = trimmedText(withWrittenSeparators(cell));
-    if (code.size() == SsccLength && IsDigits(code))
-        return {"00" + code, {}};
+    if (const QString sscc = withoutSsccPrefix(code); sscc.size() == SsccLength && IsDigits(sscc))
+        return {"00" + sscc, {}};
     // The code of a transport package may be longer than an identifier by itself.
     if (gtinOf(code).isEmpty())
         return {code, {}};

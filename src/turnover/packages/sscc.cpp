@@ -54,7 +54,11 @@ QString ssccCode(const QString &GCP, int extension, int number)
 
 QString withoutSsccPrefix(const QString &code)
 {
-    return code.size() == 20 && code.startsWith("00") ? code.sliced(2) : code;
+    for (const QString &prefix : {u"00"_qs, u"(00)"_qs}) {
+        if (code.size() == prefix.size() + SsccLength && code.startsWith(prefix))
+            return code.sliced(prefix.size());
+    }
+    return code;
 }
 
 QStringList ssccLabels(const CodeTable &table)

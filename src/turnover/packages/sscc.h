@@ -21,7 +21,8 @@ inline constexpr int lastSsccNumber = 9'999'999;
 /// "00" and the 18 digits of the SSCC with this number.
 QString ssccCode(const QString &GCP, int extension, int number);
 
-/// The code of a package without the "00" that may stand in front of its 18 digits.
+/// The code of a package without the "00" that may stand in front of its 18 digits, or the "(00)"
+/// of its label.
 QString withoutSsccPrefix(const QString &code);
 
 /// What labels the packages of the code table need: one for each package with its contents, or for
