@@ -86,8 +86,8 @@ bool CardCheck::isNewToTable()
 {
     if (m_editor.owner().kind == FieldsOwner::NewCard)
         return true;
-    const bool hasNext =
-        m_editor.kind() == CardKind::Technical || !m_editor.offeredGtins().isEmpty();
+    const bool hasNext = m_editor.hasOtherGtin() || m_editor.kind() == CardKind::Technical ||
+                         !m_editor.offeredGtins().isEmpty();
     return (hasNext || agreesToNewGtin()) && m_editor.becomeAnother();
 }
 

@@ -56,6 +56,8 @@ public:
     /// What the fields show becomes a new card. False when there is no GTIN for another one: then
     /// they are still the old one's.
     bool becomeAnother();
+    /// Whether the user has written a GTIN for another card than the fields were.
+    bool hasOtherGtin() const;
     /// The same with the first of these.
     void beginAnother(const QStringList &gtins);
     /// The card in the fields has got what this one has of the catalogue.
