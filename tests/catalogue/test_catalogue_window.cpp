@@ -290,6 +290,35 @@ private slots:
         QVERIFY(world.window.findChild<CardTablePane *>()->table().cards().isEmpty());
     }
 
+    /// The fields still are the card before, whose GTIN it must not get, nor a generated one.
+    void eachCardKeepsTheGtinThatWasTyped()
+    {
+        World world;
+        const auto type = [&](const QString &gtin) {
+            auto *field = world.part<QComboBox>("acGtinBox")->lineEdit();
+            field->selectAll();
+            QTest::keyClicks(field, gtin);
+        };
+        const QStringList gtins = {"4609990000036", "4609990000043", "4609990000050"};
+        world.part<QComboBox>("acbArtikul")->setEditText("Тихая");
+        for (const QString &gtin : gtins.first(2)) {
+            type(gtin);
+            world.click("sbSaveGtin");
+        }
+        world.editor().offerGtins({"4600000000015"}); // those of the company
+        type(gtins.last());
+        world.click("sbSaveGtin");
+        for (int row = 0; row < 3; ++row)
+            QCOMPARE(world.text(row, "ГТИН"), gtins.at(row));
+
+        // One that is mistyped is named, and no other takes its place unasked.
+        type("460999000006");
+        const ScriptedDialogs dialogs({{"Сгенерировать новый ГТИН?", QMessageBox::Cancel}});
+        world.click("sbSaveGtin");
+        QCOMPARE(world.part<QComboBox>("acGtinBox")->currentText(), "460999000006");
+        QCOMPARE(world.pane().table().count(), 3);
+    }
+
     /// A row of a client's order may lack its quantity: the others keep theirs, wherever it stands.
     void ordersKeepTheirQuantitiesWhateverRowComesFirst()
     {
@@ -347,7 +376,7 @@ private slots:
             world.click("sbAllModeration");
         }
         world.choose(0);
-        const ScriptedDialogs dialogs({{"появятся в каталоге еще раз: 1", QMessageBox::Cancel},
+        const ScriptedDialogs dialogs({{"появятся в каталоге ещё раз: 1", QMessageBox::Cancel},
                                        {"Эта техническая карточка уже", QMessageBox::Cancel}});
         world.click("sbAllModeration");
         world.click("sbSaveOneKard");
@@ -455,6 +484,20 @@ private slots:
         QCOMPARE(readSettings(world.state.settings, inn, late).from, late.markedSince);
         const WorkbenchGroup &tyres = *workbenchOf("tires");
         QCOMPARE(readSettings(world.state.settings, inn, tyres).from, tyres.markedSince);
+    }
+
+    void standardSettingsAreTheGroupsOwn()
+    {
+        World world("toys");
+        world.click("sbSettingsGS");
+        {
+            const ScriptedDialogs dialogs({{"стандартные настройки", QMessageBox::Yes}});
+            world.click("sbDefaultGS");
+        }
+        const WorkbenchSettings stored =
+            readSettings(world.state.settings, world.inn, *workbenchOf("toys"));
+        QCOMPARE(stored.from, QDate(2024, 9, 1));
+        QVERIFY(stored.naming["ArtikulNK"] && !stored.naming["MaterialNK"]);
     }
 
     /// A list of own cards has both, and each has values that the other's columns don't name.
