@@ -118,11 +118,10 @@ QString checkForPrint(CodeTable &table, CodeTable::RowRange range)
         for (int i = range.first; i <= range.last; ++i) {
             GridModel::Row &row = rows[std::size_t(i)];
             GridModel::put(row, status, {});
-            if (isPackageCode(row.value(CodeTable::Identifier))) {
-                if (trimmedText(row.value(product)) == "КМ/КИ не найден")
-                    GridModel::put(row, product, {});
+            if (trimmedText(row.value(product)) == "КМ/КИ не найден")
+                GridModel::put(row, product, {});
+            if (isPackageCode(row.value(CodeTable::Identifier)))
                 continue;
-            }
             const QString checkPart = row.value(checkParts);
             // A separator of columns may have stuck to it.
             const bool isTooLong = row.value(CodeTable::Identifier).size() > IdentifierLength;

@@ -74,11 +74,14 @@ void TestCodeChecks::refusesLabelsThatCannotBeScanned()
 void TestCodeChecks::keepsProductNames()
 {
     CodeTable table;
-    table.load({{"", kIdentifier, kCheckPart, "Шина"}, {"", kIdentifier, "", "Диск"}},
+    table.load({{"", kIdentifier, kCheckPart, "Шина"},
+                {"", kIdentifier, "", "Диск"},
+                {"", kIdentifier, kCheckPart, "КМ/КИ не найден"}},
                codeLayout(TableContent::ProducerCodes), TableSource::CZ);
     QVERIFY(!checkForPrint(table).isEmpty());
     QCOMPARE(table.text(0, 3), "Шина");
     QCOMPARE(table.text(1, 3), "Диск");
+    QCOMPARE(table.text(2, 3), ""); // the operator's words, not a name
     QCOMPARE(factsOf(table, 1).status, "ОШИБКА ДЛИНЫ КОДА");
 }
 
