@@ -398,6 +398,9 @@ private slots:
                                                      << "Шины.csv" << 0;
         QTest::newRow("a question") << name + ".part" << QByteArray() << ""
                                     << "" << 1;
+        QTest::newRow("an hour that 1930 lacked")
+            << "order_a-1_gtin_046_quantity_2_210630_0030.txt" << answer << ""
+            << "order_a-1_gtin_046_quantity_2_от_21.06.2030.csv" << 0;
         QTest::newRow("a half-written answer") << name + ".part" << answer.first(16) << ""
                                                << "" << 1;
         QTest::newRow("an answer without codes") << name << QByteArray(R"({"codes":[]})") << ""

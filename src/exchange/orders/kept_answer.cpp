@@ -29,12 +29,14 @@ std::optional<UnsavedCodes> readName(const ProgramFolder &folder, const QString 
     const QRegularExpressionMatch match = pattern.match(name);
     if (!match.hasMatch())
         return std::nullopt;
-    const QDateTime time = QDateTime::fromString(match.captured(4), timeFormat);
+    // A year of two digits is one of the last century, when summer time left out other hours.
+    const QDateTime time =
+        QDateTime::fromString(match.captured(4).insert(4, "20"), "ddMMyyyy_HHmm");
     return UnsavedCodes{.subOrder = {.orderId = match.captured(1),
                                      .gtin = match.captured(2),
                                      .quantity = match.captured(3).toInt(),
                                      .passed = match.captured(5).toInt()},
-                        .since = time.isValid() ? time.addYears(100) : time, // of this century
+                        .since = time,
                         .fileName = folder.file(name)};
 }
 
