@@ -3,6 +3,7 @@
 #include "activity.h"
 #include "cades_signer.h"
 #include "certificate_subject.h"
+#include "dates.h"
 #include "practice_certificate.h"
 #include "signature_check.h"
 
@@ -163,7 +164,8 @@ private slots:
                                "\nSERIAL=" + certificate.serialNumber + '\n');
         QCOMPARE(certificate.subjectName, "CN=\"ООО \"\"Учебные шины\"\"\", SN=Иванова, "
                                           "G=Анна Петровна, ИНН ЮЛ=7700000016, C=RU");
-        QCOMPARE(QDateTime::currentDateTime().daysTo(certificate.validTo), 365);
+        constexpr double day = 24 * 60 * 60;
+        QCOMPARE(qRound(double(now().secsTo(certificate.validTo)) / day), 365);
 
         const CertificateOwner owner = certificateOwner(certificate.subjectName);
         QCOMPARE(owner.name, "ООО \"Учебные шины\"");

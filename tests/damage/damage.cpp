@@ -17,7 +17,8 @@
 
 namespace
 {
-constexpr int longest = 20; // seconds of work for one input
+/// Seconds of work for one input. A PDF's drawing may take 60 without the sanitizers.
+constexpr int longest = 120;
 
 /// The program ends with "Profiling timer expired" when the reader does not come to its end.
 void readInTime(const Reader &reader, const QByteArray &bytes)
