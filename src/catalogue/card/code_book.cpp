@@ -85,6 +85,10 @@ DependentList::DependentList(const QString &name)
         if (levelOf(line) == 0) {
             if (!entries.all.isEmpty())
                 store();
+            if (isCode(line)) {
+                keys << line.left(CodeLength); // its name is for the reader of the list
+                continue;
+            }
             const qsizetype colon = line.indexOf(": ");
             const bool hasId = colon > 0 && IsDigits(line.left(colon));
             keys << (hasId ? line.mid(colon + 2) : line);
