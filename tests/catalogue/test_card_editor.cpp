@@ -3,6 +3,7 @@
 #include "auto_complete_box.h"
 #include "card_samples.h"
 #include "clothing_fields.h"
+#include "clothing_name.h"
 #include "common_card_parts.h"
 #include "scripted_dialogs.h"
 #include "test_registry.h"
@@ -96,6 +97,48 @@ private slots:
         QCOMPARE(editor.card()[Name], "Шина моя");
     }
 
+    void adjectivesAgreeWithTheKind()
+    {
+        const struct {
+            QString kind;
+            QString women;
+            QString men;
+        } cases[] = {
+            {"ХАЛАТ", "Халат женский", "Халат мужской"},
+            {"БРЮКИ СПОРТИВНЫЕ", "Брюки спортивные женские", "Брюки спортивные мужские"},
+            {"ПЛАТЬЕ-РУБАШКА", "Платье-рубашка женское", "Платье-рубашка мужское"},
+            {"ЭКО-ШУБА", "Эко-шуба женская", "Эко-шуба мужская"},
+            {"РЕМЕНЬ", "Ремень женский", "Ремень мужской"},
+            {"ХУДИ", "Худи женское", "Худи мужское"},
+            {"ДЕТСКИЕ НОСКИ", "Детские носки женские", "Детские носки мужские"}, // the user's own
+        };
+        const Naming naming{.options = {{"PolNK", true}}, .prefix = "", .ending = ""};
+        for (const auto &[kind, women, men] : cases) {
+            CatalogueCard card;
+            card.set(ClothingFields::ItemKind, kind);
+            card.set(ClothingFields::Gender, "ЖЕНСКИЙ");
+            QCOMPARE(Clothing::clothingName(card, naming), women);
+            card.set(ClothingFields::Gender, "МУЖСКОЙ");
+            QCOMPARE(Clothing::clothingName(card, naming), men);
+        }
+    }
+
+    void namesKeepTheCapitalsThatTheyNeed()
+    {
+        const std::pair<QString, QString> kinds[] = {{"BB-КРЕМ", "BB-крем"},
+                                                     {"БРИТВА Т-ОБРАЗНАЯ", "Бритва Т-образная"},
+                                                     {"КРЕМ-ГЕЛЬ", "Крем-гель"}};
+        for (const auto &[listed, name] : kinds)
+            QCOMPARE(firstUpper(listed), name);
+        const std::pair<QString, QString> countries[] = {{"ZA", "Южная Африка"},
+                                                         {"LK", "Шри-Ланка"},
+                                                         {"BA", "Босния и Герцеговина"},
+                                                         {"CI", "Кот д'Ивуар"},
+                                                         {"VI", "Виргинские Острова, США"}};
+        for (const auto &[code, name] : countries)
+            QCOMPARE(countryInNames(code), name);
+    }
+
     /// A GTIN that is sent with another card replaces the first one.
     void theFieldsAreOneCardUntilTheUserWantsAnother()
     {
@@ -155,12 +198,15 @@ private slots:
     {
         using namespace ClothingFields;
         CardEditor editor(*workbenchOf("lp"));
+        QCOMPARE(editor.card()[ConsumerAge], "");
         editor.setValue(Heading, "6302");
         QVERIFY(editor.card()[TariffCode].startsWith("63021"));
+        QCOMPARE(editor.card()[ConsumerAge], "ЛЮБОЙ ВОЗРАСТ");
         editor.setValue(LinenType, "Столовое");
         QVERIFY(editor.card()[TariffCode].startsWith("63024"));
         editor.setCustomsCode("6104420000");
         QCOMPARE(editor.card()[Heading], "6104");
+        QCOMPARE(editor.card()[ConsumerAge], ""); // of garments only the user knows it
         editor.setCustomsCode("6302600000");
         QCOMPARE(editor.card()[Heading], "6302");
         QCOMPARE(editor.card()[LinenType], "Туалетное и кухонное");

@@ -16,7 +16,9 @@ EditorField attachPermitsField();
 QVector<TableColumn> partyColumns();
 QVector<EditorField> partyFields();
 
-/// Parts of built names. Of "643: РОССИЯ (RU|RUS)" people say "Россия".
+/// Parts of built names. Lists are in capitals, of which "BB-крем" and "Т-образная" keep some; of
+/// "643: РОССИЯ (RU|RUS)" people say "Россия".
+QString withinSentence(const QString &text);
 QString firstUpper(const QString &text);
 QString countryInNames(const QString &code);
 

@@ -88,6 +88,7 @@ void DescribedFields::makeField(const EditorField &field, QFormLayout &form)
     if (!field.caption.isEmpty() && field.control != FieldControl::Tick) {
         label = new QLabel(field.caption);
         label->setBuddy(control);
+        label->setToolTip(field.hint); // lists show their whole value in place of it
     }
     QWidget *row;
     if (field.besidePrevious && !m_controls.empty()) {
@@ -192,6 +193,13 @@ void DescribedFields::show(const CatalogueCard &card)
         control.input.widget()->setVisible(control.isFor(card));
         if (control.label)
             control.label->setVisible(control.isFor(card));
+    }
+    for (const QFormLayout *form : std::as_const(m_boxes)) {
+        const bool isEmpty =
+            std::none_of(m_controls.begin(), m_controls.end(), [&](const Control &control) {
+                return control.form == form && control.isFor(card);
+            });
+        form->parentWidget()->setVisible(!isEmpty);
     }
 }
 

@@ -6,7 +6,6 @@ namespace Clothing
 {
 /// "Платье женское, цвет красный, размер 44, артикул 5011". Empty without a kind of item.
 QString clothingName(const CatalogueCard &card, const Naming &naming);
-/// The same of another kind than the card's. The word for the gender agrees with the noun.
-QString clothingNameOf(const CatalogueCard &card, const Naming &naming, const QString &itemKind,
-                       const QString &noun);
+/// The same of another kind than the card's.
+QString clothingNameOf(const CatalogueCard &card, const Naming &naming, const QString &itemKind);
 } // namespace Clothing

@@ -152,6 +152,8 @@ void react(CatalogueCard &card, CardField changed, bool composing)
     card.set(SizeType, catalogueList("lp/size_types").first());
     card.set(Size, "38");
     card.set(Gender, {});
+    if (!isLinen(card))
+        card.set(ConsumerAge, {}); // the age of linen
     if (composing)
         fillSample(card);
 }

@@ -146,11 +146,10 @@ QVector<EditorField> fields()
                   << Clothing::consumerFields() << partyFields();
 }
 
-/// The kind's first word is the noun: "ТРУСЫ БЕСШОВНЫЕ".
 QString buildName(const CatalogueCard &card, const Naming &naming)
 {
-    const QString kind = card[hasOwnKind(card) ? OwnKind : ItemKind].trimmed();
-    return Clothing::clothingNameOf(card, naming, kind, kind.section(u' ', 0, 0));
+    return Clothing::clothingNameOf(card, naming,
+                                    card[hasOwnKind(card) ? OwnKind : ItemKind].trimmed());
 }
 
 std::optional<CardFault> checkRow(const CatalogueCard &card)

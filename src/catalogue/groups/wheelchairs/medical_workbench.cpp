@@ -266,8 +266,7 @@ QString buildName(const CatalogueCard &card, Naming naming)
         if (card[field].trimmed().isEmpty())
             naming.options[option] = false;
     }
-    const QString kind = card[ItemKind].trimmed();
-    return Clothing::clothingNameOf(card, naming, kind, kind);
+    return Clothing::clothingName(card, naming);
 }
 
 /// "РЗН 2015/3359:::Маска": the catalogue wants the model, too.
