@@ -287,6 +287,7 @@ QString countryCode(const QString &text)
         QHash<QString, QString> codes = {
             {"США", "US"},
             {"ВЕЛИКОБРИТАНИЯ", "GB"},
+            {"АНГЛИЯ", "GB"},
             {"КНР (КИТАЙСКАЯ НАРОДНАЯ РЕСПУБЛИКА)", "CN"},
         };
         for (const QString &entry : countries()) {

@@ -35,13 +35,13 @@ int benchCards()
     for (const WorkbenchGroup &group : workbenchGroups()) {
         const QVector<CatalogueCard> cards = makeCards(group);
         std::vector<Json> feeds;
-        for (int from = 0; from < cardCount; from += LargestFeed)
+        for (int from = 0; from < cardCount; from += group.mostCards)
             feeds.push_back(*parseJson(
-                cardFeed(cards.mid(from, LargestFeed), group, FeedSource::Table, true).body));
+                cardFeed(cards.mid(from, group.mostCards), group, FeedSource::Table, true).body));
         const auto prepare = [&] {
             return milliseconds([&] {
-                for (int from = 0; from < cardCount; from += LargestFeed)
-                    cardFeed(cards.mid(from, LargestFeed), group, FeedSource::Table, true);
+                for (int from = 0; from < cardCount; from += group.mostCards)
+                    cardFeed(cards.mid(from, group.mostCards), group, FeedSource::Table, true);
             });
         };
         const auto write = [&] {

@@ -148,6 +148,12 @@ private slots:
              {TariffCode, Category, ProductKind, PackageType, Amount, AmountUnit, Form})
             editor.setValue(field, lecithin()[field]);
         QCOMPARE(editor.card()[Name], "Биологически активная добавка, лецитин, 500 мл, жидкость");
+        editor.setValue(ProductKind, "L-КАРНИТИН");
+        QCOMPARE(editor.card()[Name],
+                 "Биологически активная добавка, L-карнитин, 500 мл, жидкость");
+        editor.setValue(ProductKind, "БИОЛОГИЧЕСКИ АКТИВНАЯ ДОБАВКА");
+        QCOMPARE(editor.card()[Name], "Биологически активная добавка, 500 мл, жидкость");
+        editor.setValue(ProductKind, "ЛЕЦИТИН");
         editor.setValue(Brand, "Сила");
         editor.setNaming({.options = {{"TipTovarNK", true}, {"BrandNK", true}, {"PackNK", true}},
                           .prefix = "",

@@ -165,6 +165,8 @@ private slots:
         world.stand.server.answerNext("/v3/generate-gtins", {200, given});
         world.click("sbMyGtin");
         QCOMPARE(world.editor().card()[Gtin], "4600000000022");
+        world.stand.server.answerNext("/v3/generate-gtins", {200, R"({"result":{"drafts":[]}})"});
+        world.clickAnswering("sbMyGtin", {{"У Вас отсутствуют сгенерированные", Yes}});
     }
 
     void nothingIsSignedByADoubleClick()
@@ -254,7 +256,7 @@ private slots:
                              {{"Карточек: 1", Yes}, {"успешно", Yes}, {"", Yes}});
         CatalogueWindow later(world.state, world.exchange, *workbenchOf("tires"));
         later.findChild<CardTablePane *>()->showComposed({sampleTyre("B", "4600000000015"), card});
-        const ScriptedDialogs dialogs({{"появятся в каталоге еще раз: 1", No}});
+        const ScriptedDialogs dialogs({{"появятся в каталоге ещё раз: 1", No}});
         later.findChild<QAbstractButton *>("sbAllModeration")->click();
     }
 
@@ -290,7 +292,7 @@ private slots:
         world.pane().showComposed({sampleTyre("A", ""), sampleTyre("B", "")});
         world.clickAnswering("sbAllModeration",
                              {{"Сгенерировать новые", Yes},
-                              {"с другими ГТИН и появятся в каталоге еще раз: 1", No}});
+                              {"с другими ГТИН и появятся в каталоге ещё раз: 1", No}});
     }
 
     /// The last feed's status says nothing of cards that were moderated by their ids.

@@ -9,6 +9,7 @@
 
 #include <QComboBox>
 #include <QHeaderView>
+#include <QLineEdit>
 #include <QTableWidget>
 #include <QTest>
 
@@ -95,6 +96,27 @@ private slots:
         // Other columns now: the catalogue's list has them in places of its own.
         world.pane().showListed({{.gtin = "4600000000015", .name = "A"}});
         QCOMPARE(header.model()->headerData(header.logicalIndex(1), Qt::Horizontal), "GTIN");
+    }
+
+    /// The search field has the key for its own text.
+    void aRowIsFoundInAnyCaseAndDeletedByItsKey()
+    {
+        WorkbenchWorld world;
+        world.window.activateWindow();
+        QVERIFY(QTest::qWaitForWindowActive(&world.window));
+        world.pane().showComposed(
+            {sampleTyre("ЗИМА", "4600000000015"), sampleTyre("ЛЕТО", "4600000000022")});
+        auto *search = world.part<QLineEdit>("edSearch");
+        search->setFocus();
+        search->setText("лето"); // QTest can't type it
+        QTest::keyClick(search, Qt::Key_Return);
+        QCOMPARE(world.pane().currentCard(), 1);
+        QTest::keyClick(search, Qt::Key_Delete);
+        QCOMPARE(world.pane().table().count(), 2);
+        world.table().setFocus();
+        QTest::keyClick(&world.table(), Qt::Key_Delete);
+        QCOMPARE(world.pane().table().count(), 1);
+        QCOMPARE(world.pane().table().cards().first()[Article], "ЗИМА");
     }
 
     void columnsOfForeignWorkbooksAreNamedWhenTheyAreNotKnown()

@@ -7,6 +7,7 @@
 #include "quoted.h"
 #include "row_faults.h"
 #include "test_registry.h"
+#include "xlsx.h"
 
 #include <QCheckBox>
 #include <QLineEdit>
@@ -210,6 +211,10 @@ private slots:
                     head + "'good_attrs':[{'attr_id':23768,'attr_value':43},"
                            "{'attr_id':16271,'attr_value':'Масло (4 л)'},"
                            "{'attr_id':23821,'attr_value':'1'}]}]");
+        compareFeed(inWords, FeedSource::Table,
+                    head + "'good_attrs':[{'attr_id':16271,'attr_value':'Масло (4 л)'},"
+                           "{'attr_id':23768,'attr_value':43},"
+                           "{'attr_id':23821,'attr_value':'1'}]}]");
     }
 
     /// An antifreeze must not go out as an oil's brand, or as excisable.
@@ -283,6 +288,27 @@ private slots:
             for (const CardField field : {ProductBrand, Amount, PackageType})
                 QCOMPARE(card[field], engineOil()[field]);
         }
+    }
+
+    /// It calls the heading and the whole code alike.
+    void theOperatorsTemplateBecomesTechnicalCards()
+    {
+        const QTemporaryDir folder;
+        const QString file = folder.filePath("template.xlsx");
+        QVERIFY(writeCardWorkbook(file, {with(engineOil(), {{Gtin, ""}})}, fluids()));
+        QList<Xlsx::Sheet> sheets = Xlsx::read(file).value();
+        QList<QStringList> &rows = sheets.first().rows;
+        rows[0].replace(rows.at(0).indexOf("ТН ВЭД 10"), "Код ТНВЭД");
+        rows.insert(1, {"Tnved", "2478"});
+        rows.insert(2, {"value", "value"});
+        rows.insert(3, {"", "Текстовое значение"});
+        QVERIFY(Xlsx::write(file, sheets));
+        const CardWorkbook read = readCardWorkbook(file, fluids());
+        QVERIFY(read.isUploadTemplate);
+        QCOMPARE(read.cards.size(), 1);
+        QCOMPARE(read.cards.first()[TariffCode], "2710198200");
+        QCOMPARE(read.cards.first().kind(), CardKind::Technical);
+        QCOMPARE(rowFaults(read.cards, fluids()), QStringList(""));
     }
 
     /// The catalogue tells several at once, and each of them counts.

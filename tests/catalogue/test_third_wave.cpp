@@ -116,13 +116,18 @@ private slots:
         QVERIFY(!world.part<QWidget>("mmSostavNabor")->isVisible());
         const QString file = m_folder.filePath("template.xlsx");
         {
+            const ScriptedDialogs dialogs({{"Вы не указали название набора", Yes}});
+            world.click("sbSaveTabNabor");
+        }
+        world.part<QPlainTextEdit>("mmNK")->setPlainText("Неделька");
+        {
             const ScriptedDialogs dialogs({{"Сохранить шаблон наборов", QStringList(file)}});
             world.click("sbSaveTabNabor");
         }
         const QList<QStringList> rows = Xlsx::read(file)->first().rows;
         QCOMPARE(rows.value(0), m_setTitles);
-        QCOMPARE(rows.value(1).mid(2),
-                 QStringList({"Без товарного знака", "6115950000", "", "4600000000015", "1"}));
+        QCOMPARE(rows.value(1).mid(1), QStringList({"Неделька", "Без товарного знака", "6115950000",
+                                                    "", "4600000000015", "1"}));
         QCOMPARE(rows.value(2).mid(5), QStringList({"4600000000022", "1"}));
         world.click("sbClearNabor");
         QVERIFY(world.editor().card().components.isEmpty());

@@ -142,6 +142,7 @@ struct NamingOption {
     QString objectName = {}; ///< "cbBrand"
     QString caption = {};
     bool preset = true;
+    std::optional<bool> standard = {}; ///< what "Стандартные настройки" sets, if not the preset
 };
 struct Naming {
     QMap<QString, bool> options; ///< by key
@@ -216,6 +217,7 @@ struct WorkbenchGroup {
     // The settings
     bool choosesBatch = false;             ///< how many cards a request for attributes has
     QDate markedSince = QDate(2020, 1, 1); ///< cards are asked for from then on, as a rule
+    QDate standardSince = {}; ///< what "Стандартные настройки" sets, if not that date
 
     // The name
     QVector<NamingOption> naming = {};
@@ -245,6 +247,7 @@ struct WorkbenchGroup {
     std::function<QString(const CatalogueCard &)> tnved = wholeCustomsCode;
     std::function<QString(const QString &name)> categoryId = {}; ///< "" for an unknown one
     bool sendsCategories = false;
+    int mostCards = 500; ///< that a table may send at once
     /// The producer's own key goes along with the operator token, not in its place.
     bool keyBesideToken = false;
     /// Asked when a card has no GTIN; %1 is "товара", "комплекта" or "набора".
@@ -260,6 +263,7 @@ struct WorkbenchGroup {
     bool readsSignedCards = false;
 
     // Workbooks
+    bool keyInFileNames = false; ///< that are offered for them
     /// Puts right what older versions wrote otherwise, when a workbook is opened.
     std::function<void(CatalogueCard &)> readOlderSpelling = {};
     /// Those headings whose cards the catalogue takes as a workbook, and what it has.

@@ -167,7 +167,8 @@ QByteArray setAttributes(const CatalogueCard &card, const WorkbenchGroup &group,
             total += number(piece.quantity).toULongLong();
         addText(SetContentsAttribute, words);
         list.addNumber(productGroup, groupNumber);
-        addText(SetQuantityAttribute, total > 0 ? QString::number(total) : QString());
+        addText(SetQuantityAttribute,
+                total > 0 ? QString::number(total) : card[SetQuantity].trimmed());
     } else {
         list.addNumber(productGroup, groupNumber);
         if (card.components.isEmpty()) {

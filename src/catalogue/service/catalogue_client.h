@@ -67,9 +67,6 @@ private:
     bool m_pauses = true;
 };
 
-/// The most cards that one feed may have.
-inline constexpr int LargestFeed = 500;
-
 /// What a code means where whole tables are exchanged; single cards have the operator's words.
 QString catalogueStatusText(int code);
 

@@ -50,6 +50,8 @@ GivenGtins freeGtins(CatalogueClient &client)
                     "Сервер Национального каталога не доступен. Попробуйте позже")};
     GivenGtins result = given(reply);
     result.technicalOnly = false;
+    if (result.gtins.isEmpty() && result.message.isEmpty())
+        result.message = "У Вас отсутствуют сгенерированные, но не использованные ГТИН";
     return result;
 }
 

@@ -169,7 +169,7 @@ Publication publishCards(CatalogueClient &client, const QVector<ListedCard> &car
             else if (sent.published == 0)
                 run.faults.insert(card.gtin, sent.answer);
             else if (sent.published < documents.count) // it doesn't tell which
-                run.faults.insert(card.gtin, "Подписана, возможно, не была: " + sent.answer);
+                run.faults.insert(card.gtin, "Возможно, не подписана: " + sent.answer);
         }
         client.pause(1000ms);
     }

@@ -71,11 +71,11 @@ QString CardSending::repeatWarnings(const QVector<CatalogueCard> &cards) const
     QString warnings;
     if (repeats > 0)
         warnings += QString("Технические карточки из этой таблицы уже отправлялись и появятся в "
-                            "каталоге еще раз: %1\r\n\r\n")
+                            "каталоге ещё раз: %1\r\n\r\n")
                         .arg(repeats);
     if (const qsizetype namesakes = m_sentCards.countNamesakes(cards); namesakes > 0)
         warnings += QString("Карточки с такими же наименованиями уже отправлялись с другими ГТИН "
-                            "и появятся в каталоге еще раз: %1\r\n\r\n")
+                            "и появятся в каталоге ещё раз: %1\r\n\r\n")
                         .arg(namesakes);
     if (!replaced.isEmpty()) {
         const qsizetype more = replaced.size() - NamedReplacements;
@@ -242,7 +242,7 @@ void CardSending::signCurrent()
     if (row < 0 || m_table.isComposed())
         return;
     const ListedCard card = m_table.listed().at(row);
-    if (!confirmed(&m_window, "Подписать карточку и опубликовать ее в каталоге?\r\n\r\nГТИН " +
+    if (!confirmed(&m_window, "Подписать карточку и опубликовать её в каталоге?\r\n\r\nГТИН " +
                                   card.gtin + "\r\n" + card.name + forCompany()))
         return;
     Publication run;

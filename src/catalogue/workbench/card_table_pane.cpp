@@ -4,6 +4,7 @@
 #include "busy.h"
 #include "card_workbooks.h"
 #include "colours.h"
+#include "common_card_parts.h"
 #include "dialogs.h"
 #include "marking_code.h"
 #include "program_state.h"
@@ -84,6 +85,9 @@ CardTablePane::CardTablePane(ProgramState &state, const WorkbenchGroup &group, Q
     connect(N2, &QAction::triggered, this, &CardTablePane::moderationWanted);
     connect(N3, &QAction::triggered, this, &CardTablePane::sbDelOneClick);
     connect(N4, &QAction::triggered, this, &CardTablePane::signatureWanted);
+    N3->setShortcut(QKeySequence::Delete);
+    N3->setShortcutContext(Qt::WidgetShortcut);
+    ui->sgNK->addAction(N3);
     connect(nAddNabor, &QAction::triggered, this, &CardTablePane::pieceWanted);
     connect(&m_table, &QAbstractItemModel::modelReset, this, [this] {
         ui->sgNK->horizontalScrollBar()->setValue(0); // other columns now
@@ -349,6 +353,11 @@ void CardTablePane::sbSaveXlsxClick()
 
 void CardTablePane::saveSetTemplate(const CatalogueCard &set)
 {
+    if (const auto missing = missingValue(set, {{Name, "Вы не указали название набора"},
+                                                {Brand, "Вы не указали товарный знак набора"}})) {
+        showMessage(this, missing->message);
+        return;
+    }
     const Dialogs::ChosenFiles chosen =
         Dialogs::instance().saveFile(this, {.title = "Сохранить шаблон наборов",
                                             .fileName = "Описание наборов для НК Gondavel ИНН " +
@@ -361,9 +370,10 @@ void CardTablePane::saveSetTemplate(const CatalogueCard &set)
 
 bool CardTablePane::saveCards()
 {
-    const QString inn = m_table.company(); // another one may work already
-    const QString name = m_table.isComposed() ? "Описание товаров для НК Gondavel ИНН " + inn
-                                              : "Описание Gtin для заказов Gondavel ИНН " + inn;
+    const QString owner = (m_group.keyInFileNames ? m_group.key + " ИНН " : QString("ИНН ")) +
+                          m_table.company(); // another one may work already
+    const QString name = m_table.isComposed() ? "Описание товаров для НК Gondavel " + owner
+                                              : "Описание Gtin для заказов Gondavel " + owner;
     const Dialogs::ChosenFiles chosen =
         Dialogs::instance().saveFile(this, {.title = "Сохранить таблицу",
                                             .fileName = name + ".xlsx",
@@ -430,7 +440,7 @@ void CardTablePane::sbSearchClick()
     const int rows = m_view.rowCount();
     for (int row = m_nextFound < rows ? m_nextFound : 0; row < rows; ++row) {
         for (int column = 1; column < m_view.columnCount(); ++column) {
-            if (ui->sgNK->text(row, column).contains(wanted)) {
+            if (ui->sgNK->text(row, column).contains(wanted, Qt::CaseInsensitive)) {
                 ui->sgNK->setCurrentRow(row);
                 m_nextFound = (row + 1) % rows;
                 emit cardChosen();

@@ -38,13 +38,13 @@ QString FieldsOwner::title(CardKind fields) const
 OwnerAnswer askWhose(QWidget *asking, const OwnerQuestion &question)
 {
     const QString again =
-        "Эта техническая карточка уже отправлялась и появится в каталоге еще раз.";
+        "Эта техническая карточка уже отправлялась и появится в каталоге ещё раз.";
     if (!question.isCorrected) {
         const QString text = question.repeats
-                                 ? again + "\r\n\r\nОтправить ее снова?"
+                                 ? again + "\r\n\r\nОтправить её снова?"
                                  : "Техническая карточка \"" + question.name +
                                        "\" уже отправлена и останется такой, а эта появится в "
-                                       "каталоге как ещё одна.\r\n\r\nОтправить ее?";
+                                       "каталоге как ещё одна.\r\n\r\nОтправить её?";
         if (!confirmed(asking, text))
             return OwnerAnswer::Cancel;
         return question.name.isEmpty() ? OwnerAnswer::Same : OwnerAnswer::Another;

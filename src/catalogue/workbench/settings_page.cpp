@@ -84,7 +84,7 @@ void SettingsPage::setFeedId(const QString &id)
 
 void SettingsPage::sbDefaultGSClick()
 {
-    setValues(presetSettings(m_group));
+    setValues(standardSettings(m_group));
     const QMessageBox::StandardButton answer = Dialogs::instance().message(
         this, {.icon = QMessageBox::Question,
                .title = "Сохранение настроек",

@@ -77,9 +77,11 @@ QVector<CatalogueCard> TableFeed::PrepareFeed()
         showMessage(&m_window, PaidOrderRefusal);
         return {};
     }
-    if (cards.size() > LargestFeed) {
-        showMessage(&m_window, "Количество карточек в одном пакете не может превышать 500\r\n"
-                               "Разделите таблицу на части и попробуйте снова");
+    if (cards.size() > m_group.mostCards) {
+        showMessage(&m_window,
+                    QString("Количество карточек в одном пакете не может превышать %1\r\n"
+                            "Разделите таблицу на части и попробуйте снова")
+                        .arg(m_group.mostCards));
         return {};
     }
     if (std::count_if(cards.begin(), cards.end(), isSet) > MostSets) {

@@ -32,6 +32,16 @@ WorkbenchSettings presetSettings(const WorkbenchGroup &group)
     return values;
 }
 
+WorkbenchSettings standardSettings(const WorkbenchGroup &group)
+{
+    WorkbenchSettings values = presetSettings(group);
+    if (group.standardSince.isValid())
+        values.from = group.standardSince;
+    for (const NamingOption &option : group.naming)
+        values.naming.options[option.key] = option.standard.value_or(option.preset);
+    return values;
+}
+
 WorkbenchSettings readSettings(const Settings &settings, const QString &inn,
                                const WorkbenchGroup &group)
 {

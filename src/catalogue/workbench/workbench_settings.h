@@ -19,6 +19,8 @@ inline constexpr int LargestAttributeBatch = 25;
 
 /// As a new participant has them.
 WorkbenchSettings presetSettings(const WorkbenchGroup &group);
+/// As "Стандартные настройки" sets them.
+WorkbenchSettings standardSettings(const WorkbenchGroup &group);
 
 WorkbenchSettings readSettings(const Settings &settings, const QString &inn,
                                const WorkbenchGroup &group);

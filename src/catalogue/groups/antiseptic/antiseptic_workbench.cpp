@@ -225,6 +225,7 @@ WorkbenchGroup antisepticWorkbench()
         .attributes = attributes(),
         .categoryId = [](const QString &name) { return kinds().idOf(name); },
         .sendsCategories = true,
+        .mostCards = 5000,
         .goodsTexts = {goodsTextOf("volumeWeight", Amount, AmountUnit),
                        {"productKind", ProductKind},
                        {"purpose", Purpose},

@@ -82,7 +82,7 @@ QVector<TableColumn> columns(const CatalogueCard &)
                {PackageMaterial, "Материал упаковки"},
                {Purpose, "Функциональное назначение"},
                {Composition, "Состав"},
-               {TariffCode, "ТН ВЭД 10"},
+               {.field = TariffCode, .title = "ТН ВЭД 10", .olderTitle = "Код ТНВЭД"},
                {Classification, "ОКПД2"},
                {Excise, "Код подакцизного товара"},
                {Gtin, "ГТИН"},
@@ -175,6 +175,8 @@ QVector<EditorField> fields()
                           .objectName = "mSostav",
                           .caption = "Состав: ",
                           .control = FieldControl::Memo};
+    for (EditorField &field : fields)
+        field.foundByAnyPart = true; // "моторное" finds "МАСЛО МОТОРНОЕ"
     return fields << setInWordsFields(
                          "Масло моторное (4 л); Антифриз (1 л); Фильтр масляный (1 шт)")
                   << optionalFields();

@@ -258,17 +258,18 @@ QString buildName(const CatalogueCard &card, const Naming &naming)
         if (!text.isEmpty())
             name += (name.isEmpty() ? QString() : QString(", ")) + text;
     };
-    const QString kind = card[ProductKind].trimmed().toLower();
-    if (naming["TipTovarNK"])
-        add(name.isEmpty() ? kind.left(1).toUpper() + kind.mid(1) : kind);
+    const QString kind = card[ProductKind].trimmed();
+    const bool isTold = name.compare(kind, Qt::CaseInsensitive) == 0;
+    if (naming["TipTovarNK"] && !isTold)
+        add(name.isEmpty() ? firstUpper(kind) : withinSentence(kind));
     if (naming["BrandNK"] && isBrandName(card[Brand]))
         name = (name + ' ' + card[Brand].trimmed()).trimmed();
     if (naming["PackNK"])
-        add(card[PackageType].trimmed().toLower());
+        add(withinSentence(card[PackageType].trimmed()));
     if (const QString amount = card[Amount].trimmed(); naming["VolumeNK"] && !amount.isEmpty())
         add(amount + ' ' + card[AmountUnit]);
     if (naming["FormaNK"])
-        add(card[Form].trimmed().toLower());
+        add(withinSentence(card[Form].trimmed()));
     add(naming.ending.trimmed());
     return name;
 }
@@ -366,9 +367,10 @@ WorkbenchGroup bioWorkbench()
         .headings = codes().headings(),
         .optionalSwitch = true,
         .markedSince = QDate(2023, 1, 1),
+        .standardSince = QDate(2023, 9, 1),
         .naming = {{"TipTovarNK", "cbTipProd", "Тип продукта"},
                    {"BrandNK", "cbBrand", "Товарный знак"},
-                   {"PackNK", "cbUpak", "Упаковка", false},
+                   {"PackNK", "cbUpak", "Упаковка", false, true},
                    {"VolumeNK", "cbVes", "Объем"},
                    {"FormaNK", "cbForma", "Форма выпуска"}},
         .prefix = "Биологически активная добавка",
@@ -392,5 +394,6 @@ WorkbenchGroup bioWorkbench()
                        {"recommendForUse", Recommendations},
                        {"applicationArea", UseArea},
                        {"storageConditions", Storage}},
+        .keyInFileNames = true,
     };
 }

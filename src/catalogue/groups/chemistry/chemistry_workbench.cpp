@@ -272,6 +272,7 @@ WorkbenchGroup chemistryWorkbench()
         .showsPackaging = true,
         .copyKind = CardKind::Unit,
         .copyTitle = "Карточка товара",
+        .standardSince = QDate(2024, 9, 1),
         .naming = {{"BrandNK", "cbBrand", "Брэнд"},
                    {"MaterialNK", "cbMaterial", "Состав", false},
                    {"CountryNK", "cbCountry", "Страна", false}},
