@@ -2,14 +2,17 @@
 #include "edo_lite.h"
 #include "invoice_editor.h"
 #include "invoice_number.h"
+#include "next_dialog.h"
 #include "scripted_dialogs.h"
 #include "test_registry.h"
+#include "text.h"
 #include "upd_lines.h"
 
 #include <QAction>
 #include <QApplication>
 #include <QComboBox>
 #include <QDateEdit>
+#include <QLabel>
 #include <QLineEdit>
 #include <QPushButton>
 #include <QSignalSpy>
@@ -347,6 +350,26 @@ private slots:
             if (deletes)
                 QCOMPARE(documents.first().invoice.codes, codes.first(1));
         }
+    }
+
+    /// The editor has no field for it then.
+    void withdrawalByASuppliedFileIsTold()
+    {
+        Editor editor;
+        QByteArray file = makePracticeInvoice("7", {editor.inn, "ООО Мы"}, {buyerInn, "ООО Они"},
+                                              {{"Шина", 100, editor.loadCodes(1)}});
+        file.replace(toWindows1251(u"</СвСчФакт>"),
+                     toWindows1251(u"<ИнфПолФХЖ1><ТекстИнф Идентиф=\"СвВыбытияМАРК\" "
+                                   u"Значен=\"1\"/></ИнфПолФХЖ1></СвСчФакт>"));
+        editor.open({.source = OutgoingUpd::Source::Wildberries, .file = file});
+        editor.form->findChild<QLineEdit *>("edEdo")->setText("2LT-" + editor.inn);
+        QString told;
+        inNextDialog<TSignForm>([&told](TSignForm &dialog) {
+            told = dialog.findChild<QLabel *>("lbDocument")->text();
+        });
+        const ScriptedDialogs dialogs({{"Такой ставки НДС нет", QMessageBox::Ok}});
+        editor.press("sbSignOUT");
+        QVERIFY2(told.contains("КОДЫ БУДУТ ВЫВЕДЕНЫ ИЗ ОБОРОТА"), qPrintable(told));
     }
 
     void failedCheckTakesNothingOut()
