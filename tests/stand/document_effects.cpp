@@ -169,7 +169,8 @@ QStringList repack(Books &books, const Json &document, const QString &senderInn)
     QStringList codes;
     for (const Json &product : memberOf(document, "uit_uitu_list"))
         codes << textOf(product, "uit_uitu") + textOf(product, "kitu");
-    return changePackage(books, package, textOf(document, "reaggregation_type") == "ADDING", codes);
+    return changePackage(books, known.cis, textOf(document, "reaggregation_type") == "ADDING",
+                         codes);
 }
 
 /// A package is entered with its first document.
@@ -198,7 +199,8 @@ QStringList formPackages(Books &books, const Json &document, const QString &send
         const QString package = textOf(unit, "unitSerialNumber");
         const bool isTransport = package.size() <= 20;
         MarkedUnit entered = books.unit(package).value_or(MarkedUnit());
-        entered.cis = package;
+        if (entered.cis.isEmpty()) // else it was broken up
+            entered.cis = package;
         entered.ownerInn = senderInn;
         entered.packageType = isTransport ? u"LEVEL1"_qs : u"GROUP"_qs;
         entered.generalPackageType = isTransport ? u"BOX"_qs : u"GROUP"_qs;

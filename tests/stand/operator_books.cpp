@@ -16,6 +16,16 @@ QString randomText(QRandomGenerator &random, const QString &characters, int leng
         text += characters.at(random.bounded(int(characters.size())));
     return text;
 }
+
+/// The "00" of an SSCC says in its symbol what it is, and is no part of it: the package is the same
+/// with it and without.
+QString otherSpelling(const QString &code)
+{
+    constexpr qsizetype ssccLength = 18;
+    if (code.size() == ssccLength)
+        return "00" + code;
+    return code.size() == ssccLength + 2 && code.startsWith("00") ? code.sliced(2) : code;
+}
 } // namespace
 
 void OperatorBooks::addCard(const ProductCard &card)
@@ -86,8 +96,11 @@ std::optional<MarkedUnit> OperatorBooks::unit(const QString &code) const
     const QMutexLocker lock(&m_mutex);
     auto found = m_units.constFind(code);
     if (found == m_units.constEnd())
-        found = m_units.constFind(code.left(identifierLength));
-    if (found == m_units.constEnd() || (code != found->cis && code != found->wholeCode()))
+        found = m_units.constFind(otherSpelling(code));
+    if (found != m_units.constEnd())
+        return *found;
+    found = m_units.constFind(code.left(identifierLength));
+    if (found == m_units.constEnd() || code != found->wholeCode())
         return std::nullopt;
     return *found;
 }

@@ -242,6 +242,27 @@ private slots:
         QCOMPARE(brokenUp.section("\"uitu\":\"", 1).section('"', 0, 0), sent);
     }
 
+    /// The program's own codes have "00" in front, their labels "(00)".
+    void aBoxIsKnownByItsLabel()
+    {
+        World world;
+        world.loadCodes({"INTRODUCED"});
+        world.control<QLineEdit>("edSSCC")->setText(box);
+        {
+            const ScriptedDialogs dialogs({Sends, Created});
+            world.press("btnAgregat");
+        }
+        const QStringList codes = identifiers(world.state.codeTable);
+        world.state.codeTable.clearCodes();
+        world.choose("cbAgregat", 2);
+        auto *field = world.control<QComboBox>("cbATK")->lineEdit();
+        QTest::keyClicks(field, "(00)" + box.sliced(2));
+        QCOMPARE(identifiers(world.state.codeTable), codes);
+        const ScriptedDialogs dialogs({Sends, Created});
+        world.press("btnAgregat");
+        QCOMPARE(world.contents(box), QStringList());
+    }
+
     /// The box must not bring everything that it holds in place of what is to be taken out of it.
     void codesForATransformationStay()
     {
