@@ -183,6 +183,8 @@ private slots:
         const PracticeRequest withKey = world.stand.server.requests("/v3/generate-gtins").last();
         QVERIFY(withKey.target.endsWith("&apikey=k%261"));
         QVERIFY(withKey.header("Authorization").isEmpty());
+        world.stand.server.answerNext("/v3/generate-gtins", {401, "{}"});
+        QVERIFY(generateGtins(world.client, 1, goesOn).message.contains("не принял API KEY"));
         feedStatus(world.client, "1");
         const PracticeRequest both = world.stand.server.requests("/v3/feed-status").last();
         QVERIFY(both.target.contains("apikey") && !both.header("Authorization").isEmpty());
@@ -207,11 +209,14 @@ private slots:
         const auto read = [&](Whose whose) {
             return readOneCard(world.client, "4600000000015", world.tyres, whose);
         };
-        QCOMPARE(read(Whose::Anybodys).message,
-                 "GTIN 4600000000015 не найден в системе. Попробуйте повторить запрос позже");
+        const QString unknown =
+            "GTIN 4600000000015 не найден в системе. Попробуйте повторить запрос позже";
+        QCOMPARE(read(Whose::Anybodys).message, unknown);
+        world.stand.server.answerNext("/v3/product", {200, "{\"apiversion\":3,\"result\":[]}"});
+        QCOMPARE(read(Whose::Anybodys).message, unknown);
         world.stand.server.answerNext("/v3/product", {429, "{}", {"Retry-After: 30"}});
         QVERIFY(read(Whose::Anybodys).message.endsWith("через 30 сек."));
-        world.stand.server.answerNext("/v3/product", {200, "{\"result\":[]}"});
+        world.stand.server.answerNext("/v3/product", {200, "{\"result\":[1]}"});
         QCOMPARE(read(Whose::Anybodys).message, "Ошибка в структуре принятых данных");
 
         // Listed, but without attributes: known as unread, not as a card of rubbish.
