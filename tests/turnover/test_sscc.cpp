@@ -312,6 +312,14 @@ private slots:
             const ScriptedDialogs dialogs({{"Всего 1 шт.", QMessageBox::Ok}});
             click(panel, "sbCheckSSCC");
         }
+        // The operator may refuse the question because he doesn't know the codes.
+        load({free});
+        company.stand.server.rewordNext("/api/v3/true-api/cises/info", 404);
+        {
+            const ScriptedDialogs dialogs(
+                {{"Ошибка 404", QMessageBox::Ok}, {"Все коды доступны", QMessageBox::Ok}});
+            click(panel, "sbCheckSSCC");
+        }
         // Nobody may conclude anything from no answer.
         company.stand.server.answerNext("/api/v3/true-api/cises/info", {500, "{}"});
         const ScriptedDialogs dialogs({{"", QMessageBox::Ok}});

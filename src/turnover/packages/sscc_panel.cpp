@@ -278,13 +278,15 @@ void SsccPanel::saveCodes()
 void SsccPanel::sbCheckSSCCClick()
 {
     const Activity::Mark mark;
-    if (!checkCodeStatus(this, m_parts.exchange))
-        return;
+    const bool isComplete = checkCodeStatus(this, m_parts.exchange);
     const CodeTable &table = m_state.codeTable;
     const CodeLayout layout = table.layout();
     int used = 0;
     for (int row = 0; row < table.rows(); ++row)
         used += !isUnused(factsOf(layout, table.row(row)));
+    // The operator may refuse a question about codes that he doesn't know, and name them.
+    if (!isComplete && used > 0)
+        return;
     showMessage(this, used == 0 ? QString("Все коды доступны для создания упаковок")
                                 : "В таблице присутствую коды, которые уже использованы\r\nВсего " +
                                       QString::number(used) +
