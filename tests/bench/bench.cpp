@@ -2,6 +2,7 @@
 #include "bench_documents.h"
 #include "bench_files.h"
 #include "bench_labels.h"
+#include "bench_notes.h"
 #include "bench_pdf.h"
 #include "bench_table.h"
 #include "bench_upd.h"
@@ -25,6 +26,7 @@ int main(int argc, char **argv)
     std::printf("%-46s %-32s %s\n", "150 000 codes", "measured", "limit");
     const int broken = benchCards() + benchLabels(folder.path()) + benchPdf(folder.path()) +
                        benchFiles(folder.path()) + benchUpd() + benchDocuments() +
+                       benchNotes(folder.path()) +
                        benchTable(writeStationFile(folder.path(), codeCount),
                                   writeStationFile(folder.path(), codeCount / 8));
     return broken == 0 ? 0 : 1;

@@ -245,7 +245,7 @@ private slots:
         QCOMPARE(table.rows(), 1);
         QCOMPARE(factsOf(table, 0).receiptNumber, "80");
         QVERIFY(world.protocol.contains(returned + '\n' + QString(31, '=') +
-                                        "\nПроданы и затем возвращены 1 кодов"));
+                                        "\nПроданы и затем возвращены, кодов: 1."));
     }
 
     /// What a report tells of returns holds for older ones that are loaded later, but not for sales
@@ -265,7 +265,7 @@ private slots:
         QCOMPARE(left({back}), "");
         QCOMPARE(left({first}), "");
         QVERIFY2(world.protocol.contains(code + '\n' + QString(31, '=') +
-                                         "\nВозвращены по другому отчету 1 кодов"),
+                                         "\nВозвращены по другому отчету, кодов: 1."),
                  qPrintable(world.protocol));
         QCOMPARE(left({on("03.03.2026", sale(code, "76"))}), "");
         QCOMPARE(left({on("2026-03-04", sale(code, "79"))}), "79");
@@ -317,7 +317,7 @@ private slots:
         QTest::addColumn<QString>("operations"); // the day, and "+" for a sale or "-" for a return
         QTest::addColumn<QString>("withdrawn");  // the number of the operation, or nothing
         QTest::addColumn<QString>("told");
-        const QString returned = "Проданы и затем возвращены 1 кодов";
+        const QString returned = "Проданы и затем возвращены, кодов: 1.";
         QTest::newRow("returned") << "1+ 1-"
                                   << "" << returned;
         QTest::newRow("in the other order") << "1- 1+"
@@ -402,7 +402,8 @@ private slots:
         };
         withdraw();
 
-        const QString toReturn = "Возвращены покупателем, верните их в оборот: 1 ";
+        const QString toReturn =
+            "Возвращены покупателем, верните их в оборот: 1 код. Удалены из таблицы";
         QVERIFY2(told({back}).contains(code + line + toReturn), qPrintable(world.protocol));
         world.stand.monitoring.setProcessing(600'000);
         world.stand.books.setStatus(code, "INTRODUCED"); // the sale's document is not through yet
@@ -477,7 +478,7 @@ private slots:
         CodeFacts undated = sale(world.sold("INTRODUCED"));
         undated.receiptDate = "45356";
         world.load({sale(world.sold("INTRODUCED")), free, undated});
-        const ScriptedDialogs dialogs({{"дату или цену 2 кодов", QMessageBox::Ok}});
+        const ScriptedDialogs dialogs({{"дату или цену. Кодов: 2.", QMessageBox::Ok}});
         world.sales.check();
         QCOMPARE(world.state.codeTable.rows(), 3);
         QCOMPARE(world.steps, "К");

@@ -130,6 +130,23 @@ private slots:
         QCOMPARE(world.sent(), 3);
     }
 
+    /// Two users have the same report before them.
+    void whatAnotherProgramSentMeanwhileIsHeldBack()
+    {
+        World world({"1", "2"});
+        const QString reported = world.folder.filePath("reported.txt");
+        const auto goesOn = [](int, int) { return true; };
+        ReceiptWithdrawal run =
+            planWithdrawal(world.exchange, world.state.codeTable, reported, goesOn);
+        QCOMPARE(run.toSend.size(), 2);
+        QVERIFY(ReportedSales(reported, world.inn).noteSending(run.toSend.first()));
+        withdrawReceipts(world.exchange, world.state.codeTable, reported, run, goesOn);
+        QCOMPARE(world.sent(), 1);
+        QCOMPARE(run.summary(), "Отправлено документов: 1. Ещё проверяется: 1. Не отправлено: 1.");
+        QVERIFY2(world.result().contains("другая запущенная программа"),
+                 qPrintable(world.result()));
+    }
+
     void aLostDocumentThatWasRefusedIsSentAgain()
     {
         World world({"1"});

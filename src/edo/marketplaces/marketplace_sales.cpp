@@ -5,15 +5,18 @@
 #include "code_questions.h"
 #include "code_status_check.h"
 #include "code_statuses.h"
+#include "counted.h"
 #include "dates.h"
 #include "dialogs.h"
 #include "document_checks.h"
 #include "document_summary.h"
 #include "money.h"
+#include "noted_returns.h"
 #include "operator_exchange.h"
 #include "program_state.h"
 #include "receipt_withdrawal.h"
 #include "report_history.h"
+#include "reported_sales.h"
 #include "returned_goods.h"
 #include "sale_date.h"
 #include "sold_receipt.h"
@@ -22,6 +25,7 @@
 
 #include <algorithm>
 #include <functional>
+#include <optional>
 
 namespace
 {
@@ -152,11 +156,12 @@ void MarketplaceSales::check()
                << "Количество кодов в файле: " + QString::number(m_table.rows()) << QString();
     if (!canBeRead())
         return;
-    QString stopped;
-    {
-        const Busy busy(m_window);
-        stopped = checkHistory(m_table, m_reported, state.participant.inn(), m_protocol);
-    }
+    std::optional<Busy> reading(m_window);
+    const NotesText noted(m_reported);
+    const ReportedSales sales(noted, state.participant.inn());
+    NotedReturns returns(noted);
+    const QString stopped = checkHistory(m_table, sales, returns, m_protocol);
+    reading.reset();
     if (!stopped.isEmpty()) {
         m_protocol << stopped << QString();
         emit protocolChanged(m_protocol.join('\n'));
@@ -173,7 +178,7 @@ void MarketplaceSales::check()
     if (m_table.isEmpty())
         m_protocol << "Кодов для вывода не найдено!!!" << QString();
     else
-        m_isChecked = checkStatuses();
+        m_isChecked = checkStatuses(sales, returns);
     saveProtocol("Proverka", "Протокол проверки успешно сохранен в файл ",
                  "Протокол проверки сохранить не удалось");
     offerSteps();
@@ -195,8 +200,8 @@ bool MarketplaceSales::canBeRead()
     }
     if (unreadable.isEmpty())
         return true;
-    const QString stopped = "Не удалось прочитать дату или цену " + count(unreadable) +
-                            " кодов. Контроль остановлен, коды оставлены в таблице";
+    const QString stopped = "Не удалось прочитать дату или цену. Кодов: " + count(unreadable) +
+                            ". Контроль остановлен, коды оставлены в таблице";
     m_protocol << "Проверка дат и цен..." << unreadable << separator << stopped << QString();
     saveProtocol("Proverka", "Протокол проверки успешно сохранен в файл ",
                  "Протокол проверки сохранить не удалось");
@@ -207,7 +212,7 @@ bool MarketplaceSales::canBeRead()
     return false;
 }
 
-bool MarketplaceSales::checkStatuses()
+bool MarketplaceSales::checkStatuses(const ReportedSales &sales, const NotedReturns &returns)
 {
     m_protocol << "Проверка статуса кодов...";
     if (!checkCodeStatus(m_window, m_exchange)) {
@@ -231,7 +236,7 @@ bool MarketplaceSales::checkStatuses()
     tell(m_protocol, foreign, "Не принадлежат владельцу " + count(foreign) + removed,
          "Все коды принадлежат владельцу");
 
-    if (!checkReturned())
+    if (!checkReturned(sales, returns))
         return false;
 
     m_protocol << "Проверка выбывших кодов...";
@@ -250,13 +255,13 @@ bool MarketplaceSales::checkStatuses()
     return true;
 }
 
-bool MarketplaceSales::checkReturned()
+bool MarketplaceSales::checkReturned(const ReportedSales &sales, const NotedReturns &returns)
 {
     ReturnedGoods returned;
     {
         Busy busy(m_window);
         busy.allowStop("ПРЕРВАТЬ");
-        returned = findReturned(m_exchange, m_table, m_reported, [&busy](int done, int total) {
+        returned = findReturned(m_exchange, m_table, sales, returns, [&busy](int done, int total) {
             busy.progress("Проверка возвращенных товаров", done, total);
             return !busy.stopRequested();
         });
@@ -271,7 +276,10 @@ bool MarketplaceSales::checkReturned()
     takeOut(m_table,
             [&](const CodeFacts &sale) { return returned.codes.contains(sale.identifier); });
     for (auto told = returned.told.cbegin(); told != returned.told.cend(); ++told)
-        tell(m_protocol, told.value(), told.key() + ": " + count(told.value()) + removed, {});
+        tell(m_protocol, told.value(),
+             told.key() + ": " + counted(told.value().size(), u"код", u"кода", u"кодов") +
+                 ". Удалены из таблицы",
+             {});
     return true;
 }
 

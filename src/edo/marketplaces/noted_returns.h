@@ -8,12 +8,11 @@
 class NotedReturns
 {
 public:
-    explicit NotedReturns(const QString &fileName)
-        : m_notes(fileName, "return")
+    explicit NotedReturns(const NotesText &file)
+        : m_notes(file, "return")
     {
     }
 
-    bool isReadable() const { return m_notes.isReadable(); }
     /// Invalid for a piece that never came back.
     QDateTime undone(const QString &code) const
     {

@@ -88,6 +88,7 @@ public:
 private:
     bool isReadable();
     SoldReceipt withoutReported(const SoldReceipt &receipt);
+    bool isNotedSince(const SoldReceipt &receipt) const;
     void send(const SoldReceipt &receipt);
     void tell(const SoldReceipt &receipt, const QVector<SoldReceipt::Sale> &sales,
               const QString &result);
@@ -116,12 +117,28 @@ void Run::withdraw(const WithdrawalProgress &goesOn)
         return;
     const QVector<SoldReceipt> receipts = std::exchange(m_result.toSend, {});
     for (int i = 0; i < receipts.size() && m_result.stopped.isEmpty(); ++i) {
-        if (goesOn(i, int(receipts.size())))
-            send(receipts.at(i));
-        else
+        const SoldReceipt &receipt = receipts.at(i);
+        if (!goesOn(i, int(receipts.size()))) {
             m_result.stopped =
                 QString("Вывод остановлен. Не отправлено чеков: %1").arg(receipts.size() - i);
+        } else if (isNotedSince(receipt)) {
+            ++m_result.left;
+            tell(receipt, receipt.sales,
+                 "Не отправлен: его только что отправляла другая запущенная программа. Повторите "
+                 "контроль и вывод");
+        } else {
+            send(receipt);
+        }
     }
+}
+
+/// Two users may have the same report before them.
+bool Run::isNotedSince(const SoldReceipt &receipt) const
+{
+    return std::any_of(receipt.sales.begin(), receipt.sales.end(),
+                       [this](const SoldReceipt::Sale &sale) {
+                           return m_reported.notes().count(sale.code) != sale.notes;
+                       });
 }
 
 void Run::plan(const WithdrawalProgress &goesOn)
@@ -167,7 +184,8 @@ SoldReceipt Run::withoutReported(const SoldReceipt &receipt)
     SoldReceipt unclear = rest;
     QList<std::pair<QString, QVector<SoldReceipt::Sale>>> reported; // by what there is to tell
     bool isInDoubt = false;
-    for (const SoldReceipt::Sale &sale : receipt.sales) {
+    for (SoldReceipt::Sale sale : receipt.sales) {
+        sale.notes = m_reported.notes().count(sale.code);
         const std::optional<SendingNotes::Note> note = m_reported.find(receipt, sale.code);
         const DocumentFate fate =
             note ? m_documents.fateOf(*note, receipt, sale.code) : DocumentFate{DocumentFate::Gone};
@@ -205,7 +223,7 @@ void Run::send(const SoldReceipt &receipt)
     for (const SoldReceipt::Sale &sale : receipt.sales.mid(1))
         m_result.protocol << "   +дополнительный код " + sale.code;
     const auto notNoted = [this] {
-        return "записать это в файл " + m_fileName +
+        return "записать сведения о нём в файл " + m_fileName +
                " не удалось: " + m_reported.notes().failure() +
                ". Исправьте это, прежде чем продолжать";
     };

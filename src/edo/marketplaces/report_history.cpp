@@ -103,12 +103,11 @@ void tellCodes(QStringList &protocol, QStringList codes, const QString &found)
 }
 } // namespace
 
-QString checkHistory(CodeTable &table, const QString &reported, const QString &inn,
+QString checkHistory(CodeTable &table, const ReportedSales &sales, NotedReturns &returns,
                      QStringList &protocol)
 {
-    const ReportedSales sales(reported, inn);
-    NotedReturns returns(reported);
-    if (!sales.isReadable() || !returns.isReadable())
+    const QString reported = sales.notes().fileName();
+    if (!sales.isReadable())
         return "Не удалось прочитать файл " + reported +
                ", в котором записаны проданные и возвращенные коды. Контроль остановлен, коды "
                "оставлены в таблице";
@@ -179,11 +178,11 @@ QString checkHistory(CodeTable &table, const QString &reported, const QString &i
                 : QString("Обнаружено %1 повторов. Все дубли были удалены").arg(repeats.size()))
         << QString();
     tellCodes(protocol, returned,
-              "Проданы и затем возвращены %1 кодов. Они не выводятся из оборота");
+              "Проданы и затем возвращены, кодов: %1. Они не выводятся из оборота");
     tellCodes(protocol, returnedElsewhere,
-              "Возвращены по другому отчету %1 кодов. Они не выводятся из оборота");
+              "Возвращены по другому отчету, кодов: %1. Они не выводятся из оборота");
     tellCodes(protocol, unclear,
-              "Проданы и возвращены в один день после другой продажи %1 кодов. Что было последним, "
-              "не известно. Они были удалены, проверьте их");
+              "Проданы и возвращены в один день после другой продажи, кодов: %1. Что было "
+              "последним, не известно. Они были удалены, проверьте их");
     return {};
 }

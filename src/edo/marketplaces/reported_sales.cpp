@@ -18,8 +18,8 @@ QStringList codesOf(const SoldReceipt &receipt)
 }
 } // namespace
 
-ReportedSales::ReportedSales(const QString &fileName, const QString &inn)
-    : m_notes(fileName, "sale", 3, inn)
+ReportedSales::ReportedSales(const NotesText &file, const QString &inn)
+    : m_notes(file, "sale", 3, inn)
 {
 }
 

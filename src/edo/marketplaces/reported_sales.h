@@ -10,7 +10,7 @@ class ReportedSales
 {
 public:
     /// Another company's say nothing.
-    ReportedSales(const QString &fileName, const QString &inn);
+    ReportedSales(const NotesText &file, const QString &inn);
 
     bool isReadable() const { return m_notes.isReadable(); }
     std::optional<SendingNotes::Note> find(const SoldReceipt &receipt, const QString &code) const;

@@ -14,18 +14,15 @@ const QString ToReturn = "Возвращены покупателем, верн�
 }
 
 ReturnedGoods findReturned(OperatorExchange &exchange, const CodeTable &table,
-                           const QString &reported, const WithdrawalProgress &goesOn)
+                           const ReportedSales &sales, const NotedReturns &returns,
+                           const WithdrawalProgress &goesOn)
 {
-    const ReportedSales sales(reported, exchange.state().participant.inn());
-    const NotedReturns returns(reported);
     SaleDocuments documents(exchange, sales);
     ReturnedGoods found;
     const auto tell = [&found](const QString &code, const QString &what, const QString &remark) {
         found.codes << code;
         found.told[what] << code + remark;
     };
-    if (!sales.isReadable() || !returns.isReadable())
-        found.failure = "Не удалось прочитать файл " + reported;
     const CodeLayout layout = table.layout();
     for (int row = 0; row < table.rows() && found.failure.isEmpty(); ++row) {
         const CodeFacts facts = factsOf(layout, table.row(row));

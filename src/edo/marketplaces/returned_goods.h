@@ -5,6 +5,9 @@
 #include <QMap>
 #include <QSet>
 
+class NotedReturns;
+class ReportedSales;
+
 /// Pieces that have left circulation with a sale before the buyer brought them back. As long as
 /// nobody returns them to circulation, their next sale can't be reported.
 struct ReturnedGoods {
@@ -16,4 +19,5 @@ struct ReturnedGoods {
 
 /// Of a checked report whose statuses are known.
 ReturnedGoods findReturned(OperatorExchange &exchange, const CodeTable &table,
-                           const QString &reported, const WithdrawalProgress &goesOn);
+                           const ReportedSales &sales, const NotedReturns &returns,
+                           const WithdrawalProgress &goesOn);

@@ -17,6 +17,7 @@ struct SoldReceipt {
         int row; ///< of the code table
         QString code;
         std::optional<qint64> price; ///< in kopecks; none when it can't be read
+        qsizetype notes = 0;         ///< about the code, when it was decided that it has to go
     };
 
     QString number;

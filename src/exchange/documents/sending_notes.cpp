@@ -4,6 +4,7 @@
 #include "whole_file.h"
 
 #include <QFile>
+#include <QVarLengthArray>
 
 #include <cerrno>
 
@@ -11,30 +12,23 @@ namespace
 {
 // A line is the word, when, the document, the occasion, the codes, the company and the last word.
 // One cut short by a power failure lacks that. Older versions take the company for one more code.
-const QString LastWord = ".";
-const QString CompanyMark = "inn=";
-const QString Refused = "-"; ///< in place of the document
+const QByteArray LastWord = ".";
+const QByteArray CompanyMark = "inn=";
+const QByteArray Refused = "-"; ///< in place of the document
 enum Field { Word, Time, Document, Occasion };
 
-QString keyOf(const QString &code, const QStringList &occasion)
-{
-    return (QStringList(code) + occasion).join('\t');
-}
+using Fields = QVarLengthArray<QByteArrayView, 16>;
 
-/// The occasion once for each text, with another one in its place: an empty text fits any, since
-/// not every source tells them all.
-template <typename Change>
-QList<QStringList> variants(const QStringList &occasion, Change change)
+/// The first fields of a line, as many as are asked for.
+Fields fieldsOf(QByteArrayView line, qsizetype most)
 {
-    QList<QStringList> all;
-    for (qsizetype i = 0; i < occasion.size(); ++i) {
-        QStringList variant = occasion;
-        variant[i] = change(occasion.at(i));
-        all << variant;
+    Fields fields;
+    for (qsizetype end = 0; end >= 0 && fields.size() < most; line = line.sliced(end + 1)) {
+        end = line.indexOf('\t');
+        fields << (end < 0 ? line : line.first(end));
     }
-    return all;
+    return fields;
 }
-const QString AnyText = "\n"; ///< no field has it
 
 /// What could be mistaken for the end of a field or line becomes a blank.
 QStringList inOneField(const QStringList &texts)
@@ -44,32 +38,63 @@ QStringList inOneField(const QStringList &texts)
         simple << text.simplified();
     return simple;
 }
+
+/// One text may be missing on either side, since not every source tells them all.
+bool isSameOccasion(const QStringList &noted, const QStringList &told)
+{
+    if (noted.size() != told.size())
+        return false;
+    int missing = 0;
+    for (qsizetype i = 0; i < told.size(); ++i) {
+        if (noted.at(i) == told.at(i))
+            continue;
+        if (!noted.at(i).isEmpty() && !told.at(i).isEmpty())
+            return false;
+        ++missing;
+    }
+    return missing <= 1;
+}
 } // namespace
 
-SendingNotes::SendingNotes(const QString &fileName, const QString &word, qsizetype occasionTexts,
-                           const QString &inn)
-    : m_fileName(fileName)
-    , m_word(word)
-    , m_company(inn.isEmpty() ? QString() : CompanyMark + inn)
-    , m_occasionTexts(occasionTexts)
+NotesText::NotesText(const QString &name)
+    : fileName(name)
 {
-    const std::optional<QByteArray> known = readWholeFile(fileName);
-    m_isReadable = known || !QFile::exists(fileName);
-    for (const QByteArray &line : known.value_or(QByteArray()).split('\n'))
-        take(QString::fromUtf8(line).split('\t'));
+    const std::optional<QByteArray> known = readWholeFile(name);
+    isReadable = known || !QFile::exists(name);
+    text = known.value_or(QByteArray());
 }
 
-void SendingNotes::take(const QStringList &fields)
+SendingNotes::SendingNotes(const NotesText &file, const QString &word, qsizetype occasionTexts,
+                           const QString &inn)
+    : m_file(file)
+    , m_word(word.toUtf8())
+    , m_company(inn.isEmpty() ? QByteArray() : CompanyMark + inn.toUtf8())
+    , m_occasionTexts(occasionTexts)
 {
-    if (fields.size() == 2 && fields.first() != m_word) {
-        const Note note{.document = fields.last(), .time = {}, .tellsOccasion = false};
-        m_notes.insert(fields.first(), note);
-        m_last.insert(fields.first(), note);
-        m_documents << fields.last();
+    QByteArrayView rest = m_file.text;
+    for (qsizetype end = rest.indexOf('\n'); end >= 0; end = rest.indexOf('\n')) {
+        take(rest.first(end));
+        rest = rest.sliced(end + 1);
+    }
+    take(rest);
+}
+
+void SendingNotes::take(QByteArrayView line)
+{
+    const qsizetype firstEnd = line.indexOf('\t');
+    if (firstEnd < 0)
+        return;
+    if (line.first(firstEnd) != m_word) {
+        const QByteArrayView rest = line.sliced(firstEnd + 1);
+        if (rest.contains('\t'))
+            return;
+        m_lines[line.first(firstEnd)] << line;
+        m_documents << rest;
         return;
     }
+    const Fields fields = fieldsOf(line, line.size());
     const qsizetype codes = Occasion + m_occasionTexts;
-    if (fields.size() <= codes + 1 || fields.first() != m_word || fields.last() != LastWord)
+    if (fields.size() <= codes + 1 || fields.last() != LastWord)
         return;
     qsizetype end = fields.size() - 1;
     if (fields.at(end - 1).startsWith(CompanyMark)) {
@@ -77,45 +102,47 @@ void SendingNotes::take(const QStringList &fields)
         if (!m_company.isEmpty() && fields.at(end) != m_company)
             return;
     }
+    if (!fields.at(Document).isEmpty() && fields.at(Document) != Refused)
+        m_documents << fields.at(Document);
+    for (qsizetype i = codes; i < end; ++i)
+        m_lines[fields.at(i)] << line;
+}
+
+SendingNotes::Note SendingNotes::noteIn(QByteArrayView line) const
+{
+    const Fields fields = fieldsOf(line, Occasion + m_occasionTexts); // thousands of codes follow
+    const auto text = [&fields](qsizetype field) { return QString::fromUtf8(fields.at(field)); };
+    if (fields.size() == 2)
+        return {.document = text(1), .time = {}, .tellsOccasion = false};
     Note note;
     note.refused = fields.at(Document) == Refused;
-    note.document = note.refused ? QString() : fields.at(Document);
-    note.time = QDateTime::fromString(fields.at(Time), Qt::ISODate);
-    if (!note.document.isEmpty())
-        m_documents << note.document;
-    note.occasion = fields.mid(Occasion, m_occasionTexts);
-    const QList<QStringList> occasions =
-        variants(note.occasion, [](const QString &) { return AnyText; }) << note.occasion;
-    for (qsizetype i = codes; i < end; ++i) {
-        m_last.insert(fields.at(i), note);
-        for (const QStringList &known : occasions)
-            m_notes.insert(keyOf(fields.at(i), known), note);
-    }
+    note.document = note.refused ? QString() : text(Document);
+    note.time = QDateTime::fromString(text(Time), Qt::ISODate);
+    for (qsizetype i = 0; i < m_occasionTexts; ++i)
+        note.occasion << text(Occasion + i);
+    return note;
 }
 
 std::optional<SendingNotes::Note> SendingNotes::find(const QString &code,
                                                      const QStringList &occasion) const
 {
     const QStringList told = inOneField(occasion);
-    std::optional<Note> latest;
-    const auto look = [&](const QString &key) {
-        const auto note = m_notes.find(key);
-        if (note != m_notes.end() && (!latest || latest->time < note->time))
-            latest = *note;
-    };
-    look(keyOf(code, told));
-    for (const QStringList &variant :
-         variants(told, [](const QString &text) { return text.isEmpty() ? AnyText : QString(); }))
-        look(keyOf(code, variant));
-    if (!latest)
-        look(code);
-    return latest;
+    const QList<QByteArrayView> lines = m_lines.value(code.toUtf8());
+    std::optional<Note> older;
+    for (auto line = lines.crbegin(); line != lines.crend(); ++line) {
+        const Note note = noteIn(*line);
+        if (isSameOccasion(note.occasion, told))
+            return note;
+        if (!note.tellsOccasion && !older)
+            older = note;
+    }
+    return older;
 }
 
 std::optional<SendingNotes::Note> SendingNotes::last(const QString &code) const
 {
-    const auto note = m_last.constFind(code);
-    return note == m_last.constEnd() ? std::nullopt : std::optional(*note);
+    const auto lines = m_lines.constFind(code.toUtf8());
+    return lines == m_lines.constEnd() ? std::nullopt : std::optional(noteIn(lines->last()));
 }
 
 bool SendingNotes::noteSending(const QStringList &codes, const QStringList &occasion)
@@ -126,7 +153,7 @@ bool SendingNotes::noteSending(const QStringList &codes, const QStringList &occa
 bool SendingNotes::noteDocument(const QString &document, const QStringList &codes,
                                 const QStringList &occasion)
 {
-    return add(document, codes, occasion);
+    return add(document.toUtf8(), codes, occasion);
 }
 
 bool SendingNotes::noteRefusal(const QStringList &codes, const QStringList &occasion)
@@ -134,17 +161,19 @@ bool SendingNotes::noteRefusal(const QStringList &codes, const QStringList &occa
     return add(Refused, codes, occasion);
 }
 
-bool SendingNotes::add(const QString &document, const QStringList &codes,
+bool SendingNotes::add(const QByteArray &document, const QStringList &codes,
                        const QStringList &occasion)
 {
-    QStringList fields = QStringList{m_word, now().toUTC().toString(Qt::ISODate), document} +
-                         inOneField(occasion) + codes;
+    QByteArrayList fields = {m_word, now().toUTC().toString(Qt::ISODate).toUtf8(), document};
+    for (const QString &text : inOneField(occasion) + codes)
+        fields << text.toUtf8();
     if (!m_company.isEmpty())
         fields << m_company;
     fields << LastWord;
-    take(fields);
-    const QByteArray line = '\n' + fields.join('\t').toUtf8();
-    QFile file(m_fileName);
+    const QByteArray line = '\n' + fields.join('\t');
+    m_added << line;
+    take(QByteArrayView(line).sliced(1));
+    QFile file(m_file.fileName);
     // What is lost here would be sent a second time.
     const bool isWritten = file.open(QFile::Append | QFile::Unbuffered) &&
                            file.write(line) == line.size() && isOnDisk(file);
