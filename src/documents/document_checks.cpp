@@ -13,9 +13,13 @@
 
 bool hasCodesFor(QWidget *asking, CodeTable &table, const QString &restOfMessage)
 {
-    if (!table.isEmpty())
-        return hasNoRepeats(asking, table);
-    showError(asking, "Не введено ни одного кода маркировки, " + restOfMessage);
+    if (table.isEmpty())
+        showError(asking, "Не введено ни одного кода маркировки, " + restOfMessage);
+    else if (hasNoRepeats(asking, table))
+        return true;
+    else
+        showWarning(asking, "Повторяющиеся коды остались в таблице, поэтому документ не создан и "
+                            "не отправлен");
     return false;
 }
 

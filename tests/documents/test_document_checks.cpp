@@ -1,3 +1,4 @@
+#include "code_table.h"
 #include "customs_codes.h"
 #include "customs_codes_window.h"
 #include "document_checks.h"
@@ -45,6 +46,19 @@ private slots:
         QCOMPARE(isCustomsCode(nullptr, &field, m_tyres.group(), {"ten digits", "keep %1?"}),
                  passes);
         QCOMPARE(field.text(), typed.trimmed());
+    }
+
+    void keptRepeatsAreNamed()
+    {
+        CodeTable table;
+        table.load({{"", "a"}, {"", "a"}}, codeLayout(TableContent::Codes), TableSource::CZ);
+        {
+            const ScriptedDialogs dialogs({{"обнаружен идентичный", QMessageBox::No},
+                                           {"документ не создан и не отправлен", QMessageBox::Ok}});
+            QVERIFY(!hasCodesFor(nullptr, table, {}));
+        }
+        const ScriptedDialogs dialogs({{"обнаружен идентичный", QMessageBox::Yes}});
+        QVERIFY(hasCodesFor(nullptr, table, {}));
     }
 
     void treesAlsoShowWhatIsNotMarked()
