@@ -22,7 +22,7 @@ const QString NotesFile = "Sent_packages.txt";
 
 QString notNoted(const SendingNotes &notes)
 {
-    return "Документ не отправлен: записать это в файл " + NotesFile +
+    return "Документ не отправлен: записать сведения о нём в файл " + NotesFile +
            " в папке программы не удалось: " + notes.failure() +
            ". Исправьте это, прежде чем продолжать";
 }
