@@ -1,3 +1,4 @@
+#include "dates.h"
 #include "invoice_editor.h"
 #include "known_party.h"
 #include "scripted_dialogs.h"
@@ -6,6 +7,7 @@
 #include <QCheckBox>
 #include <QComboBox>
 #include <QDateEdit>
+#include <QScopeGuard>
 
 namespace
 {
@@ -169,6 +171,8 @@ private slots:
     void beginsAsTheFirst()
     {
         QFETCH(Send, sendBefore);
+        setClock([today = now()] { return today; }); // whenever the test begins
+        const auto restoreClock = qScopeGuard([] { setClock({}); });
         const auto begin = [](Editor &editor) {
             editor.loadCodes(2);
             editor.openCodes();
