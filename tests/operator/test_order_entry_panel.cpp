@@ -236,9 +236,11 @@ private slots:
         World world;
         world.stand.books.setBalance(PracticeInn, 100);
         world.add(tyre, "10");
+        world.choose("cbMetod", ReleaseMethod::Import); // the line keeps the one before
         const ScriptedDialogs dialogs(
             {{"Не забудьте пополнить счет на сумму 5,10 руб.", QMessageBox::Ok},
-             {"GTIN: 1, кодов: 10 на сумму 6,10 руб.", QMessageBox::No}});
+             {"GTIN: 1, кодов: 10 на сумму 6,10 руб.\r\nСпособ выпуска: " + ReleaseMethod::Import,
+              QMessageBox::No}});
         world.create();
         QVERIFY(world.stand.station.orders().isEmpty());
         QCOMPARE(world.orders.rows(), 1);

@@ -15,6 +15,10 @@ void cut(const QList<int> &rows, QList<QList<int>> &orders)
         orders << rows.mid(from, MostProducts);
 }
 
+QString releaseMethod(const OrderLine &first, const OrderTerms &terms)
+{
+    return first.setId.isEmpty() ? terms.releaseMethod : first.releaseMethod;
+}
 } // namespace
 
 QList<QList<int>> cutIntoOrders(const OrderTable &orders)
@@ -40,6 +44,15 @@ QList<QList<int>> cutIntoOrders(const OrderTable &orders)
     return cutOrders;
 }
 
+QStringList releaseMethods(const OrderTable &orders, const OrderTerms &terms)
+{
+    QStringList methods;
+    for (int row = 0; row < orders.rows(); ++row)
+        methods << releaseMethod(orders.line(row), terms);
+    methods.removeDuplicates();
+    return methods;
+}
+
 QByteArray orderBody(const OrderTable &orders, const QList<int> &rows, const OrderTerms &terms)
 {
     const OrderGroup &group = orderGroup(terms.group);
@@ -60,9 +73,8 @@ QByteArray orderBody(const OrderTable &orders, const QList<int> &rows, const Ord
         products.push_back(product);
     }
 
-    Json attributes = {
-        {"releaseMethodType", ReleaseMethodType(isSet ? first.releaseMethod : terms.releaseMethod)},
-        {"createMethodType", "SELF_MADE"}};
+    Json attributes = {{"releaseMethodType", ReleaseMethodType(releaseMethod(first, terms))},
+                       {"createMethodType", "SELF_MADE"}};
     if (group.tellsPayment && terms.paidOnEmission)
         attributes["paymentType"] = 1;
     const QString &orderId = isSet ? first.setId : terms.productionOrderId;

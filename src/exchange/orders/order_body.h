@@ -17,5 +17,8 @@ struct OrderTerms {
 /// its own, then all else. The station takes ten lines in an order.
 QList<QList<int>> cutIntoOrders(const OrderTable &orders);
 
+/// As it is sent for the orders, whatever the lines say; a set keeps its own. Captions.
+QStringList releaseMethods(const OrderTable &orders, const OrderTerms &terms);
+
 /// The order of these rows, which cutIntoOrders() put together.
 QByteArray orderBody(const OrderTable &orders, const QList<int> &rows, const OrderTerms &terms);

@@ -37,7 +37,7 @@ OrderCreation::OrderCreation(OperatorExchange &exchange, OrderTable &orders, QWi
 bool OrderCreation::create(const OrderTerms &terms)
 {
     warnOfBalance();
-    if (!checkStation(m_exchange, m_widget) || !isConfirmed())
+    if (!checkStation(m_exchange, m_widget) || !isConfirmed(terms))
         return false;
 
     const SentOrders sent = send(terms);
@@ -68,7 +68,7 @@ void OrderCreation::warnOfBalance()
                     moneyText(missing) + " руб.");
 }
 
-bool OrderCreation::isConfirmed()
+bool OrderCreation::isConfirmed(const OrderTerms &terms)
 {
     // A scanner's Enter must not order anything.
     Dialogs::Message question{.icon = QMessageBox::Question,
@@ -86,7 +86,8 @@ bool OrderCreation::isConfirmed()
     const QString company = m_exchange.state().participant.signedFor();
     const QString what = "\r\n\r\nGTIN: " + QString::number(m_orders.rows()) +
                          ", кодов: " + QString::number(orderedCodes(m_orders)) + " на сумму " +
-                         moneyText(orderCost(m_orders)) + " руб." +
+                         moneyText(orderCost(m_orders)) +
+                         " руб.\r\nСпособ выпуска: " + releaseMethods(m_orders, terms).join(", ") +
                          (company.isEmpty() ? QString() : "\r\nЗаказ создается " + company);
     if (mayExist()) {
         question.text = "Станция не подтвердила прошлый заказ, но могла его создать"

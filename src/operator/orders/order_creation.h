@@ -29,7 +29,7 @@ signals:
 
 private:
     void warnOfBalance();
-    bool isConfirmed();
+    bool isConfirmed(const OrderTerms &terms);
     bool asksNothing() const; ///< `TOptionSUZform.cbDialog`
     SentOrders send(const OrderTerms &terms);
     SentOrders sendAll(const OrderTerms &terms);
