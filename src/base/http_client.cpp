@@ -162,6 +162,8 @@ void describe(CURL *curl, const HttpRequest &request)
     curl_easy_setopt(curl, CURLOPT_LOW_SPEED_LIMIT, 1L);
     curl_easy_setopt(curl, CURLOPT_LOW_SPEED_TIME, silence);
     curl_easy_setopt(curl, CURLOPT_NOSIGNAL, 1L);
+    // Whoever gives up while a name server is silent doesn't wait for it either.
+    curl_easy_setopt(curl, CURLOPT_QUICK_EXIT, 1L);
 
     if (request.method == "POST" || !request.body.isEmpty()) {
         curl_easy_setopt(curl, CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(request.body.size()));

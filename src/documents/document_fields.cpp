@@ -74,6 +74,13 @@ bool DocumentFields::isTyped(const Field &field) const
            });
 }
 
+bool DocumentFields::isTyped(const QWidget *widget) const
+{
+    return std::any_of(m_fields.begin(), m_fields.end(), [widget](const Field &field) {
+        return field.widget == widget && field.isTurn && field.isTyped;
+    });
+}
+
 QString DocumentFields::heldBy(const Field &field)
 {
     return field.isTurn ? valueOf(field.widget) : field.aside;

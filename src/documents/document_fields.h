@@ -98,6 +98,8 @@ public:
 
     /// Whether values were typed, made or opened for a document that hasn't been tried yet.
     bool isBegun() const;
+    /// Whether what this one shows was.
+    bool isTyped(const QWidget *widget) const;
     /// Empties all that belongs to a document, typed or not.
     void clear();
 

@@ -1,7 +1,5 @@
 #include "document_tab.h"
 
-#include "busy.h"
-#include "company_lookup.h"
 #include "document_checks.h"
 #include "program_state.h"
 #include "upload_file.h"
@@ -14,12 +12,6 @@ DocumentTab::DocumentTab(const DocumentParts &parts, QWidget *parent)
                [this](const QStringList &codes) { return haveLeft(m_parts.exchange, codes); })
 {
     connect(&m_fields, &DocumentFields::edited, this, &DocumentTab::edited);
-}
-
-QString DocumentTab::companyName(const QString &inn)
-{
-    const Busy busy(this);
-    return m_parts.companies.SearchNameFromINN(inn);
 }
 
 bool DocumentTab::saveFile(const UploadFile &file, const QByteArray &document)

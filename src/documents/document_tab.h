@@ -62,9 +62,6 @@ signals:
     void customsCodeWanted();
 
 protected:
-    /// The name of the company with this INN; "" when nobody knows it.
-    QString companyName(const QString &inn);
-
     /// The road of every document once the tab has checked it: tells the user what he signs and
     /// asks him, signs, sends, tells what became of it and calls documentTried(). True when the
     /// document exists. What it is made of has a `turnoverDocument()` and a `summary()`.

@@ -11,12 +11,12 @@
 #include <QApplication>
 
 InvoiceWindows::InvoiceWindows(ProgramState &state, OperatorExchange &exchange, DocumentTabs &tabs,
-                               NameOf companyName, QWidget *mainWindow)
+                               CompanyLookup &companies, QWidget *mainWindow)
     : QObject(mainWindow)
     , m_state(state)
     , m_exchange(exchange)
     , m_tabs(tabs)
-    , m_companyName(std::move(companyName))
+    , m_companies(companies)
     , m_mainWindow(mainWindow)
 {
 }
@@ -27,7 +27,7 @@ void InvoiceWindows::open(OutgoingUpd document)
     if (document.shipment.number.isEmpty()) // it doesn't begin in the shipment tab
         document.shipment.number = tab->number();
     const auto editCard = [this](QWidget *asking, const QString &gtin) {
-        TGtin_Frm(m_state, m_companyName, asking, gtin).exec();
+        TGtin_Frm(m_state, m_companies, asking, gtin).exec();
     };
     QWidget *asking = QApplication::activeWindow() ? QApplication::activeWindow() : m_mainWindow;
     TEDO_OutForm editor({m_exchange, editCard}, document, asking);

@@ -2,8 +2,7 @@
 
 #include <QObject>
 
-#include <functional>
-
+class CompanyLookup;
 class DocumentTabs;
 class OperatorExchange;
 class QWidget;
@@ -18,11 +17,8 @@ class InvoiceWindows : public QObject
     Q_OBJECT
 
 public:
-    /// The name of a company by its INN.
-    using NameOf = std::function<QString(const QString &inn)>;
-
     InvoiceWindows(ProgramState &state, OperatorExchange &exchange, DocumentTabs &tabs,
-                   NameOf companyName, QWidget *mainWindow);
+                   CompanyLookup &companies, QWidget *mainWindow);
 
     /// Returns once the editor is closed.
     void open(OutgoingUpd document);
@@ -37,6 +33,6 @@ private:
     ProgramState &m_state;
     OperatorExchange &m_exchange;
     DocumentTabs &m_tabs;
-    NameOf m_companyName;
+    CompanyLookup &m_companies;
     QWidget *m_mainWindow;
 };

@@ -118,6 +118,7 @@ void TMarkirovka::addTabs()
     connect(shipment, &ShipmentTab::invoiceWanted, this,
             [this](const InvoiceShipment &wanted) { m_invoices->open({.shipment = wanted}); });
     connect(m_tabs->sets(), &SetsTab::goodsCodesWanted, m_files, &CodeFileCommands::openFiles);
+    connect(m_tabs->printing(), &PrintTab::codeFilesWanted, m_files, &CodeFileCommands::openFiles);
     connectMarketplaces();
 }
 
@@ -125,6 +126,7 @@ void TMarkirovka::addPanels()
 {
     m_participant = new ParticipantPanel(m_state, *m_companies);
     m_search = new TableSearch(*ui->sgKod);
+    connect(m_search, &TableSearch::found, m_scanners, &Scanners::rowFound);
     ui->lPG_User->insertWidget(0, m_participant, 1);
     ui->lPG_User->addWidget(m_search);
     m_symbol = new SymbolPanel(m_state, *ui->sgKod);
@@ -141,9 +143,7 @@ void TMarkirovka::addWindows()
         if (m_operatorForm)
             m_operatorForm->allowClosingAll(true);
     });
-    m_invoices = new InvoiceWindows(
-        m_state, *m_exchange, *m_tabs,
-        [this](const QString &inn) { return m_participant->companyName(inn); }, this);
+    m_invoices = new InvoiceWindows(m_state, *m_exchange, *m_tabs, *m_companies, this);
     connect(m_invoices, &InvoiceWindows::codesMoved, this, [this] {
         if (m_operatorForm)
             m_operatorForm->close();
@@ -251,12 +251,8 @@ void TMarkirovka::connectGoods()
         m_catalogues->showCopy(eanOf(m_state.codeTable.text(row, CodeTable::Identifier)));
     });
     for (const QAction *action : {ui->nGtin, ui->sbFullTovar}) {
-        connect(action, &QAction::triggered, this, [this] {
-            TGtin_Frm(
-                m_state, [this](const QString &inn) { return m_participant->companyName(inn); },
-                this)
-                .exec();
-        });
+        connect(action, &QAction::triggered, this,
+                [this] { TGtin_Frm(m_state, *m_companies, this).exec(); });
     }
     connect(ui->N2, &QAction::triggered, this, [this] {
         m_symbol->heedCheckParts();

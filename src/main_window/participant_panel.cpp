@@ -7,6 +7,7 @@
 #include "company_lookup.h"
 #include "dialogs.h"
 #include "fields.h"
+#include "name_by_inn.h"
 #include "program_state.h"
 #include "text.h"
 
@@ -21,6 +22,7 @@ ParticipantPanel::ParticipantPanel(ProgramState &state, CompanyLookup &companies
     , m_companies(companies)
 {
     ui->setupUi(this);
+    m_name = new NameByInn(companies, ui->INN_CZ, ui->edPolz);
     for (const ProductGroup &group : productGroups()) {
         if (group.isInSelector)
             ui->cbGrupp->addItem(group.name);
@@ -59,12 +61,6 @@ void ParticipantPanel::focusInn()
     ui->INN_CZ->setFocus();
 }
 
-QString ParticipantPanel::companyName(const QString &inn)
-{
-    const Busy busy(this);
-    return m_companies.SearchNameFromINN(inn);
-}
-
 void ParticipantPanel::store()
 {
     endTyping();
@@ -91,11 +87,9 @@ void ParticipantPanel::endTyping()
         return;
     m_isTyping = false;
     qApp->removeEventFilter(this);
-    const QString inn = trimmedText(ui->INN_CZ->text());
-    const QString name = CheckINN(inn) ? companyName(inn) : QString();
-    m_state.participant.setInn(inn);
-    if (!name.isEmpty() && m_state.participant.userName().isEmpty())
-        m_state.participant.setUserName(name);
+    m_state.participant.setInn(ui->INN_CZ->text());
+    if (m_state.participant.userName().isEmpty())
+        m_name->ask();
 }
 
 /// Commands begin with the release of a mouse button, since tool buttons take no focus, with a
@@ -126,7 +120,11 @@ bool ParticipantPanel::eventFilter(QObject *watched, QEvent *event)
 
 void ParticipantPanel::lookUpName()
 {
-    const QString name = companyName(ui->INN_CZ->text());
+    QString name;
+    {
+        const Busy busy(this);
+        name = m_companies.SearchNameFromINN(ui->INN_CZ->text());
+    }
     if (!name.isEmpty())
         ui->edPolz->setText(name);
     else if (!m_companies.missingSetting().isEmpty())

@@ -5,6 +5,7 @@
 #include <memory>
 
 class CompanyLookup;
+class NameByInn;
 struct ProgramState;
 
 namespace Ui
@@ -25,8 +26,6 @@ public:
     ~ParticipantPanel() override;
 
     void focusInn();
-    /// The company's name, or nothing.
-    QString companyName(const QString &inn);
     /// For the next start.
     void store();
 
@@ -44,5 +43,6 @@ private:
     std::unique_ptr<Ui::ParticipantPanel> ui;
     ProgramState &m_state;
     CompanyLookup &m_companies;
+    NameByInn *m_name;
     bool m_isTyping = false;
 };

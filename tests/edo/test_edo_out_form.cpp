@@ -452,6 +452,39 @@ private slots:
         QCOMPARE(editor.field("edEdoB"), "");
     }
 
+    /// A slow service keeps nobody from typing, and a document goes with what it tells.
+    void buyerIsLookedUpWhileOneTypes()
+    {
+        const QString path = "/suggestions/api/4_1/rs/findById/party";
+        Editor editor;
+        editor.state.settings.WriteSecret("Suggestions", "Token", "abc");
+        editor.stand.server.handle("POST", path, [](const PracticeRequest &) {
+            return PracticeReply{200, "<SuggestResponse><suggestions><data><kpp>781101001</kpp>"
+                                      "<name><full_with_opf>OOO</full_with_opf></name></data>"
+                                      "</suggestions></SuggestResponse>"};
+        });
+        const auto open = [&] {
+            editor.stand.server.disturbNext(path, PracticeServer::Trouble::Held);
+            editor.openCodes("7811000004");
+            QCOMPARE(editor.field("edClient"), "");
+        };
+        editor.loadCodes(1);
+        open();
+        QTRY_COMPARE(editor.stand.server.requests(path).size(), 1);
+        editor.stand.server.letGo();
+        QTRY_COMPARE(editor.field("edClient"), "OOO");
+        QTest::keyClick(editor.form.get(), Qt::Key_Escape); // there is nothing to save
+        QVERIFY(!editor.form->isVisible());
+
+        open();
+        editor.set(UpdLineModel::Name, " ");
+        QTest::keyClicks(editor.form->findChild<QLineEdit *>("edClient"), "My buyer");
+        const ScriptedDialogs dialogs({{"наименование", QMessageBox::Ok}});
+        editor.press("sbSignOUT");
+        QCOMPARE(editor.field("edClientKPP"), "781101001");
+        QCOMPARE(editor.field("edClient"), "My buyer");
+    }
+
     void savedFileIsTheInvoice()
     {
         Editor editor;

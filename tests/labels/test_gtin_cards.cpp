@@ -4,6 +4,7 @@
 #include "product_columns.h"
 #include "scripted_dialogs.h"
 #include "string_grid.h"
+#include "test_parts.h"
 #include "test_registry.h"
 #include "test_state.h"
 #include "text.h"
@@ -43,12 +44,14 @@ class TestGtinCards : public QObject
 
     std::unique_ptr<TestState> m_world;
     std::unique_ptr<ProgramState> m_state;
+    std::unique_ptr<TestParts> m_parts;
 
 private slots:
     void init()
     {
         m_world = std::make_unique<TestState>();
         m_state = m_world->start();
+        m_parts = std::make_unique<TestParts>(*m_state);
         m_state->participant.setInn(inn);
         // Quotes are written in two ways, depending on who wrote the list.
         write(m_state->folder.file("Gtin_tires_" + inn + ".txt"),
@@ -139,10 +142,9 @@ private slots:
         const auto printed = [](TGtin_Frm &form) {
             return form.findChild<QPlainTextEdit *>("mNamePrint");
         };
-        const auto noCompany = [](const QString &) { return QString(); };
         const QString fileName = m_state->folder.file("Gtin_tires_" + inn + ".ini");
         {
-            TGtin_Frm form(*m_state, noCompany, nullptr, wheel);
+            TGtin_Frm form(*m_state, m_parts->companies, nullptr, wheel);
             auto *sgGtin = form.findChild<StringGrid *>();
             QCOMPARE(sgGtin->currentRow(), 1);
             QCOMPARE(printed(form)->toPlainText(), QString("Шина \"Лето\""));
@@ -158,7 +160,7 @@ private slots:
                      QString("Шина \"Лето\""));
             QCOMPARE(sgGtin->model()->rowCount(), 3);
         }
-        TGtin_Frm form(*m_state, noCompany, nullptr, "04601234567999");
+        TGtin_Frm form(*m_state, m_parts->companies, nullptr, "04601234567999");
         QCOMPARE(field(form, "edArtOzon")->text(), QString("A-7"));
 
         const QString prices = m_world->folder.filePath("prices.csv");
@@ -207,7 +209,7 @@ private slots:
         }
         const QString fileName = m_state->folder.file("Gtin_tires_" + inn + ".ini");
         write(fileName, file);
-        TGtin_Frm form(*m_state, {}, nullptr, wheel);
+        TGtin_Frm form(*m_state, m_parts->companies, nullptr, wheel);
         const QString copy = "04601234567999"; // goods without a card get the one shown
         form.findChild<QLineEdit *>("edGTIN")->setText(copy);
         form.findChild<QPushButton *>("sbSaveGtin")->click();
@@ -224,8 +226,7 @@ private slots:
 
     void typedWorkIsNotLost()
     {
-        const auto noCompany = [](const QString &) { return QString(); };
-        TGtin_Frm form(*m_state, noCompany, nullptr, tyre);
+        TGtin_Frm form(*m_state, m_parts->companies, nullptr, tyre);
         form.show();
         auto *grid = form.findChild<StringGrid *>();
         auto *country = form.findChild<QLineEdit *>("edCountry");
@@ -265,7 +266,7 @@ private slots:
         const IniFile cards(m_state->folder.file("Gtin_tires_" + inn + ".ini"));
         write(cards.fileName(), "[" + tyre + "]\r\nprice=5,00\r\nsno=22%\r\n[" + wheel +
                                     "]\r\nprice=7,00\r\nsno=10%\r\n");
-        TGtin_Frm form(*m_state, {}, nullptr, tyre);
+        TGtin_Frm form(*m_state, m_parts->companies, nullptr, tyre);
         auto *gtin = form.findChild<QLineEdit *>("edGTIN");
         auto *price = form.findChild<QLineEdit *>("edPrice");
         auto *save = form.findChild<QPushButton *>("sbSaveGtin");
@@ -307,7 +308,7 @@ private slots:
                                     "]\r\nprice=7,00\r\nsno=10%\r\n");
         const QString prices = m_world->folder.filePath("prices.csv");
         write(prices, tyre + ";50\r\n" + wheel + ";70\r\n");
-        TGtin_Frm form(*m_state, {}, nullptr, tyre);
+        TGtin_Frm form(*m_state, m_parts->companies, nullptr, tyre);
         const ScriptedDialogs dialogs({{"Выбор файла", {prices}},
                                        {"Ставки НДС остались прежними", QMessageBox::Ok},
                                        {"изменена", QMessageBox::Discard},
@@ -324,7 +325,7 @@ private slots:
     {
         write(m_state->folder.file("Gtin_tires_" + inn + ".ini"),
               "[" + tyre + "]\r\nemail=b@a.ru\r\n[" + wheel + "]\r\nemail=a@b.ru\r\n");
-        TGtin_Frm form(*m_state, {}, nullptr);
+        TGtin_Frm form(*m_state, m_parts->companies, nullptr);
         auto *sgGtin = form.findChild<StringGrid *>();
         const auto order = [&] {
             QStringList rows;

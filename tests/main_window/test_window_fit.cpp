@@ -4,9 +4,12 @@
 #include "admin_dialog.h"
 #include "agregat_form.h"
 #include "catalogue_window.h"
+#include "company_lookup.h"
 #include "convert_form.h"
 #include "crpt_form.h"
 #include "customs_codes_window.h"
+#include "date_typing.h"
+#include "decimal_box.h"
 #include "doc_info.h"
 #include "dover_form.h"
 #include "ean_dialog.h"
@@ -38,9 +41,13 @@
 #include "small_screen.h"
 #include "split_dialog.h"
 #include "test_registry.h"
+#include "typed_text.h"
 #include "upd_line_model.h"
 #include "upd_reader.h"
 #include "workbench_group.h"
+
+#include <QDateTimeEdit>
+#include <QLineEdit>
 
 namespace
 {
@@ -66,6 +73,7 @@ struct World : PracticeCompany {
 
     UpdLineModel lines;
     ScannerState scanners{state.settings};
+    CompanyLookup companies{exchange.http(), state.settings};
     MachineSettings machine{folder.filePath("machine.ini")};
     LabelSource labels{state.codeTable, {}};
     // Somebody who has no certificate yet
@@ -149,8 +157,7 @@ const Window windows[] = {
     {"phone", [](World &w) { return made<TAndroidFRM>("text", w.state.settings, nullptr); }},
     {"goods",
      [](World &w) {
-         return made<TGtin_Frm>(
-             w.state, [](const QString &) { return QString(); }, &w.desk, "04601234567893");
+         return made<TGtin_Frm>(w.state, w.companies, &w.desk, "04601234567893");
      }},
     {"packages task", [](World &) { return made<TAgregatForm>(nullptr); }},
     {"labels of many files",
@@ -207,6 +214,18 @@ const Window windows[] = {
     {"customs codes",
      [](World &w) { return made<CustomsCodesWindow>(w.state.group.group(), nullptr); }},
 };
+/// Whether a pasted text comes in as one of these ways lets it, and nothing else changes it.
+bool hasWayOfTyping(QLineEdit &field)
+{
+    if (!dynamic_cast<const TypedText *>(field.validator()))
+        return false;
+    if (field.isReadOnly())
+        return true;
+    field.clear();
+    field.insert("12 345,6\n");
+    const QStringList ways = {"12 345,6", "123456", "12345,6", "12345.6"};
+    return ways.contains(field.text());
+}
 } // namespace
 
 Q_DECLARE_METATYPE(Window)
@@ -227,6 +246,36 @@ private slots:
                 QTest::addRow("%s, %s", window.name, screen.name) << window << screen;
         }
     }
+    /// Rules of a window's own cut a pasted number, or make another one of it.
+    void eachFieldHasOneOfTheWaysOfTyping_data()
+    {
+        QTest::addColumn<Window>("window");
+        for (const Window &window : windows)
+            QTest::newRow(window.name) << window;
+    }
+    void eachFieldHasOneOfTheWaysOfTyping()
+    {
+        QFETCH(Window, window);
+        const LineTyping lines;
+        const DateTyping dates;
+        auto before = Dialogs::replace(std::make_unique<Refusal>());
+        World world;
+        const Made made = window.make(world);
+        QStringList faults;
+        for (auto *field : made->findChildren<QLineEdit *>()) {
+            QWidget *owner = field->parentWidget();
+            owner->ensurePolished();
+            field->ensurePolished();
+            if (qobject_cast<QDateTimeEdit *>(owner) ? field->validator() != nullptr
+                : qobject_cast<QDoubleSpinBox *>(owner)
+                    ? !qobject_cast<DecimalBox *>(owner)
+                    : !qobject_cast<QAbstractSpinBox *>(owner) && !hasWayOfTyping(*field))
+                faults << owner->objectName() + '.' + field->objectName();
+        }
+        Dialogs::replace(std::move(before));
+        QCOMPARE(faults, QStringList());
+    }
+
     void standsOnSmallScreens()
     {
         QFETCH(Window, window);

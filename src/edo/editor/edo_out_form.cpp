@@ -108,11 +108,20 @@ void TEDO_OutForm::loadNew()
         }
         m_lines.setLines(lines);
     }
-    m_header->completeParties();
+    m_header->completeParties([this](const auto &change) { changeUnasked(change); });
     m_header->presetForBuyer();
     fitColumns();
     ui->sgEDO->setCurrentIndex(m_lines.index(0, UpdLineModel::Price)); // what is typed first
     ui->edNamberSF->setFocus();
+}
+
+/// What the program finds out is nothing that the user would have to save.
+void TEDO_OutForm::changeUnasked(const std::function<void()> &change)
+{
+    const bool isUnchanged = content() == m_unchanged;
+    change();
+    if (isUnchanged)
+        m_unchanged = content();
 }
 
 void TEDO_OutForm::showDocument(const UpdDocument &document)
@@ -230,9 +239,8 @@ QByteArray TEDO_OutForm::content() const
 /// Completes the document as far as the services can; false when it can't be made as it is.
 bool TEDO_OutForm::CheckUPD()
 {
-    PartyFields &seller = m_header->seller();
-    if (seller.party().party.edoId.isEmpty() && m_lines.rowCount() > 0)
-        m_header->ask([&seller] { return seller.findEdoId(); });
+    if (m_lines.rowCount() > 0)
+        m_header->awaitParties();
     if (const auto fault = updFault(document(), isSupplied(m_source))) {
         showFault(*fault);
         return false;

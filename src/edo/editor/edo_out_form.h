@@ -59,6 +59,7 @@ private:
     void load();
     void loadNew();
     void showDocument(const UpdDocument &document);
+    void changeUnasked(const std::function<void()> &change);
     void showAccess();
     void showTotals();
     void fitColumns();

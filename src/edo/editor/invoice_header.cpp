@@ -126,11 +126,27 @@ void InvoiceHeader::show(const UpdDocument &document)
     m_buyer->show({document.buyer, {}, {}});
 }
 
-void InvoiceHeader::completeParties()
+void InvoiceHeader::completeParties(
+    const std::function<void(const std::function<void()> &change)> &unasked)
 {
+    // What is preset for a marketplace depends on its id.
+    if (marketplace() && m_buyer->isIncomplete() && ui->edEdoB->text().isEmpty())
+        ask([this] { return m_buyer->findEdoId(); });
     for (PartyFields *party : {m_buyer, m_seller}) {
         if (party->isIncomplete())
-            ask([party] { return party->complete(); });
+            party->completeBehind(unasked);
+    }
+}
+
+void InvoiceHeader::awaitParties()
+{
+    for (PartyFields *party : {m_buyer, m_seller}) {
+        ask([party] {
+            party->settle();
+            const bool asksId =
+                party->widgets().askEdoId->isEnabled() && party->party().party.edoId.isEmpty();
+            return asksId ? party->findEdoId() : QString();
+        });
     }
 }
 

@@ -29,8 +29,10 @@ public:
 
     void showShipment();
     void show(const UpdDocument &document);
-    /// What the settings don't know of the parties, the services do.
-    void completeParties();
+    /// What the settings don't know of the parties, the services do. The user types on meanwhile.
+    void completeParties(const std::function<void(const std::function<void()> &change)> &unasked);
+    /// Asks, waiting, for what a document can't go without; from now on nothing comes up by itself.
+    void awaitParties();
     void presetForBuyer();
     void presetForMarketplace();
 

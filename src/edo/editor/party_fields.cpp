@@ -26,6 +26,17 @@ QString typed(const QLineEdit *field)
     return trimmedText(field->text());
 }
 
+/// What stands there already keeps its cursor, and counts as typed if it was.
+void put(QLineEdit *field, const QString &text)
+{
+    if (typed(field) == text)
+        return;
+    field->setText(text);
+    field->setCursorPosition(0);
+    if (field->hasFocus())
+        field->selectAll(); // whoever is about to type replaces it, as after Tab
+}
+
 /// What keeps the program from asking for other companies; empty when it can.
 QString missingLookup(const Settings &settings)
 {
@@ -62,6 +73,7 @@ PartyFields::PartyFields(PartyRole role, const Widgets &widgets, OperatorExchang
 
 void PartyFields::load(const QString &inn)
 {
+    drop();
     show(readParty(m_exchange.state().settings, inn));
 }
 
@@ -69,17 +81,15 @@ void PartyFields::show(const KnownParty &known)
 {
     m_known = known;
     const UpdParty &party = m_known.party;
-    m_widgets.inn->setText(party.inn);
-    m_widgets.kpp->setText(party.kpp);
-    m_widgets.name->setText(party.name);
-    m_widgets.address->setText(party.address.text);
+    put(m_widgets.inn, party.inn);
+    put(m_widgets.kpp, party.kpp);
+    put(m_widgets.name, party.name);
+    put(m_widgets.address, party.address.text);
     m_widgets.asOneLine->setChecked(party.address.asOneLine);
-    m_widgets.edoId->setText(party.edoId);
+    put(m_widgets.edoId, party.edoId);
     m_widgets.status->setText(known.status);
     setTone(m_widgets.status, known.status == "LIQUIDATED" ? Tone::Bad : Tone::Good);
     m_widgets.map->setVisible(!mapAddress().isEmpty());
-    for (QLineEdit *field : {m_widgets.name, m_widgets.address, m_widgets.edoId})
-        field->setCursorPosition(0);
     showFaults();
     showKpp();
 }
@@ -108,37 +118,91 @@ bool PartyFields::isIncomplete() const
 
 QString PartyFields::fill()
 {
-    return trimmedText(findCompany() + "\r\n" + findMissingEdoId());
+    return trimmedText(findCompany(Typed::IsReplaced) + "\r\n" + findMissingEdoId());
 }
 
 QString PartyFields::complete()
 {
-    findCompany();
+    findCompany(Typed::Stays);
     return findMissingEdoId();
 }
 
-/// Returns why nothing was found.
-QString PartyFields::findCompany()
+void PartyFields::completeBehind(const Unasked &unasked)
 {
+    const QString inn = typed(m_widgets.inn);
+    if (!CheckINN(inn))
+        return;
+    m_question = std::make_unique<QObject>();
+    m_awaitsCompany = true;
+    suggestBehind(m_exchange.http(), m_exchange.state().settings, Suggestion::Company, inn,
+                  m_question.get(), [=, this](const std::optional<QByteArray> &answer) {
+                      m_awaitsCompany = false;
+                      if (answer)
+                          unasked([&] { showCompany(*answer, Typed::Stays); });
+                  });
+    if (!typed(m_widgets.edoId).isEmpty())
+        return;
+    findEdoIdBehind(m_exchange, inn, m_question.get(), [=, this](const EdoIdAnswer &answer) {
+        if (typed(m_widgets.edoId).isEmpty())
+            unasked([&] { put(m_widgets.edoId, answer.id); });
+    });
+}
+
+void PartyFields::settle()
+{
+    const bool awaitsCompany = m_awaitsCompany;
+    drop();
+    if (awaitsCompany)
+        findCompany(Typed::Stays);
+}
+
+void PartyFields::drop()
+{
+    m_question.reset();
+    m_awaitsCompany = false;
+}
+
+/// Returns why nothing was found.
+QString PartyFields::findCompany(Typed kind)
+{
+    drop();
     if (!isRight(party().party, RequiredField::Inn, m_role))
         return "Укажите ИНН: 10 цифр организации или 12 цифр предпринимателя";
     ProgramState &state = m_exchange.state();
-    KnownParty known = party();
-    if (m_role == PartyRole::Buyer)
-        known.party.person = {};
+    const QString inn = party().party.inn;
     // Signing in fills in one's own company only.
     if (const QString missing = missingLookup(state.settings);
         m_role == PartyRole::Buyer && !missing.isEmpty())
         return missing;
     QString failure;
     const std::optional<QByteArray> answer =
-        suggest(m_exchange.http(), state.settings, Suggestion::Company, known.party.inn, &failure);
-    if (!answer || !takeCompany(known, *answer, m_role))
-        return failure.isEmpty() ? "По ИНН " + known.party.inn +
-                                       " ничего не найдено. Проверьте его или заполните поля сами"
-                                 : failure;
-    show(known);
+        suggest(m_exchange.http(), state.settings, Suggestion::Company, inn, &failure);
+    if (!answer || !showCompany(*answer, kind))
+        return failure.isEmpty()
+                   ? "По ИНН " + inn + " ничего не найдено. Проверьте его или заполните поля сами"
+                   : failure;
     return {};
+}
+
+bool PartyFields::showCompany(const QByteArray &answer, Typed kind)
+{
+    const UpdParty before = party().party;
+    KnownParty known = party();
+    if (m_role == PartyRole::Buyer)
+        known.party.person = {};
+    if (!takeCompany(known, answer, m_role))
+        return false;
+    const auto stays = [kind](const QLineEdit *field) {
+        return kind == Typed::Stays && field->isModified();
+    };
+    if (stays(m_widgets.name))
+        known.party.name = before.name;
+    if (stays(m_widgets.kpp))
+        known.party.kpp = before.kpp;
+    if (stays(m_widgets.address))
+        known.party.address = before.address;
+    show(known);
+    return true;
 }
 
 QString PartyFields::findMissingEdoId()

@@ -5,6 +5,9 @@
 
 #include <QObject>
 
+#include <functional>
+#include <memory>
+
 class OperatorExchange;
 class QCheckBox;
 class QLabel;
@@ -31,6 +34,9 @@ public:
         QPushButton *askEdoId;
     };
 
+    /// Makes a change that isn't the user's.
+    using Unasked = std::function<void(const std::function<void()> &change)>;
+
     PartyFields(PartyRole role, const Widgets &widgets, OperatorExchange &exchange,
                 QObject *parent);
 
@@ -44,8 +50,13 @@ public:
     /// Asks the suggestion service, and for the EDO id when there is none. Returns what to tell the
     /// user: also why nothing was found.
     QString fill();
-    /// The same unasked: a service that knows nothing is no news then.
+    /// The same unasked: a service that knows nothing is no news then, and what is typed stays.
     QString complete();
+    /// The same while the user types on.
+    void completeBehind(const Unasked &unasked);
+    /// Nothing comes up any more that was asked for that way. The company is waited for: a document
+    /// can't go without it.
+    void settle();
     /// The parts of the address as it is typed; false when nobody knows them.
     bool findAddress();
     bool hasWholeAddress() const;
@@ -70,7 +81,10 @@ signals:
 private:
     /// Where a web map shows him; empty when it can't.
     QString mapAddress() const;
-    QString findCompany();
+    enum class Typed { IsReplaced, Stays };
+    QString findCompany(Typed kind);
+    bool showCompany(const QByteArray &answer, Typed kind);
+    void drop();
     QString findMissingEdoId();
     QLineEdit *field(RequiredField field) const;
     void showKpp();
@@ -82,6 +96,8 @@ private:
     const Widgets m_widgets;
     OperatorExchange &m_exchange;
     KnownParty m_known;
+    std::unique_ptr<QObject> m_question; ///< that is asked while the user types on
+    bool m_awaitsCompany = false;
     bool m_hasLookup = true;
     bool m_isEditable = true;
 };

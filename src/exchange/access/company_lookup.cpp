@@ -1,5 +1,6 @@
 #include "company_lookup.h"
 
+#include "activity.h"
 #include "escaping.h"
 #include "hosts.h"
 #include "http_client.h"
@@ -28,17 +29,62 @@ bool canAsk(const Settings &settings)
     return !serviceAddress(settings, Suggestion::Company).isEmpty() &&
            !settings.ReadSecret(TokenSection, TokenKey).isEmpty();
 }
+
+HttpRequest question(const Settings &settings, Suggestion kind, const QString &query)
+{
+    HttpRequest request;
+    request.method = "POST";
+    request.effect = HttpRequest::Effect::None;
+    request.awaited = serviceName(Service::Suggestions);
+    request.url = serviceAddress(settings, kind);
+    request.contentType = "application/xml";
+    request.headers = {"HTTPOptions: [hoKeepOrigProtocol]", "Accept: application/xml",
+                       "Authorization: Token " +
+                           settings.ReadSecret(TokenSection, TokenKey).toUtf8()};
+    request.body = ("<req><query>" + escapedForXml(query) + "</query></req>").toUtf8();
+    request.keepAliveSeconds = 300;
+    request.logged = HttpRequest::Logged::Never;
+    return request;
+}
+
+std::optional<QByteArray> suggestionIn(const HttpReply &reply, Settings &settings)
+{
+    if (reply.code != 200 || reply.body == "<SuggestResponse/>")
+        return {};
+    settings.HideSecrets(); // the user may have typed the token just now
+    return reply.body;
+}
 } // namespace
 
 QString CompanyLookup::SearchNameFromINN(const QString &inn)
 {
     if (trimmedText(inn).isEmpty())
         return {};
-    const QString known = m_settings.ReadString(inn, "short_name");
-    if (!trimmedText(known).isEmpty())
-        return known;
+    const QString known = knownName(inn);
+    return !known.isEmpty() ? known
+                            : keepName(inn, suggest(m_http, m_settings, Suggestion::Company, inn));
+}
 
-    const std::optional<QByteArray> answer = suggest(m_http, m_settings, Suggestion::Company, inn);
+void CompanyLookup::findBehind(const QString &inn, QObject *context,
+                               std::function<void(const QString &)> found)
+{
+    if (const QString known = knownName(inn); !known.isEmpty()) {
+        found(known);
+        return;
+    }
+    suggestBehind(
+        m_http, m_settings, Suggestion::Company, inn, context,
+        [=, this](const std::optional<QByteArray> &answer) { found(keepName(inn, answer)); });
+}
+
+QString CompanyLookup::knownName(const QString &inn) const
+{
+    const QString known = m_settings.ReadString(inn, "short_name");
+    return trimmedView(known).isEmpty() ? QString() : known;
+}
+
+QString CompanyLookup::keepName(const QString &inn, const std::optional<QByteArray> &answer)
+{
     if (!answer)
         return {};
     const QString name = companyName(*answer);
@@ -62,26 +108,26 @@ std::optional<QByteArray> suggest(HttpClient &http, Settings &settings, Suggesti
         return {};
     }
 
-    HttpRequest request;
-    request.method = "POST";
-    request.effect = HttpRequest::Effect::None;
-    request.awaited = serviceName(Service::Suggestions);
-    request.url = serviceAddress(settings, kind);
-    request.contentType = "application/xml";
-    request.headers = {"HTTPOptions: [hoKeepOrigProtocol]", "Accept: application/xml",
-                       "Authorization: Token " +
-                           settings.ReadSecret(TokenSection, TokenKey).toUtf8()};
-    request.body = ("<req><query>" + escapedForXml(query) + "</query></req>").toUtf8();
-    request.keepAliveSeconds = 300;
-    request.logged = HttpRequest::Logged::Never;
-
-    const HttpReply reply = http.send(request);
+    const HttpReply reply = http.send(question(settings, kind, query));
     if (reply.code != 200 && failure)
         *failure = failureText(Service::Suggestions, reply);
-    if (reply.code != 200 || reply.body == "<SuggestResponse/>")
-        return {};
-    settings.HideSecrets(); // the user may have typed the token just now
-    return reply.body;
+    return suggestionIn(reply, settings);
+}
+
+void suggestBehind(HttpClient &http, Settings &settings, Suggestion kind, const QString &query,
+                   QObject *context,
+                   std::function<void(const std::optional<QByteArray> &)> answered)
+{
+    if (!canAsk(settings)) {
+        answered({});
+        return;
+    }
+    http.sendInBackground(question(settings, kind, query), context,
+                          [=, &settings](const HttpReply &reply) {
+                              Activity::instance().whenIdle(context, [=, &settings] {
+                                  answered(suggestionIn(reply, settings));
+                              });
+                          });
 }
 
 QString companyName(const QByteArray &xml)

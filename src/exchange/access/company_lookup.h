@@ -2,9 +2,11 @@
 
 #include <QString>
 
+#include <functional>
 #include <optional>
 
 class HttpClient;
+class QObject;
 class Settings;
 
 enum class Suggestion { Company, Address };
@@ -12,6 +14,11 @@ enum class Suggestion { Company, Address };
 /// XML answer, or nothing when it knows nothing or can't be asked; `failure` gets why it can't.
 std::optional<QByteArray> suggest(HttpClient &http, Settings &settings, Suggestion kind,
                                   const QString &query, QString *failure = nullptr);
+/// The same for what nobody has commanded: the user goes on typing, and the answer comes once no
+/// command runs. It is broken off when the context goes.
+void suggestBehind(HttpClient &http, Settings &settings, Suggestion kind, const QString &query,
+                   QObject *context,
+                   std::function<void(const std::optional<QByteArray> &answer)> answered);
 
 /// Finds the name of a company by its INN: in the settings, where every found name is kept, or at
 /// the suggestion service.
@@ -26,11 +33,18 @@ public:
 
     /// The name, or "" when none was found.
     QString SearchNameFromINN(const QString &inn);
+    /// The same for what nobody has commanded, see suggestBehind(). A name that is kept is told at
+    /// once.
+    void findBehind(const QString &inn, QObject *context,
+                    std::function<void(const QString &name)> found);
 
     /// What to tell the user while nobody has set up the service; "" when it can be asked.
     QString missingSetting() const;
 
 private:
+    QString knownName(const QString &inn) const;
+    QString keepName(const QString &inn, const std::optional<QByteArray> &answer);
+
     HttpClient &m_http;
     Settings &m_settings;
 };

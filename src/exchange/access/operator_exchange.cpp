@@ -1,5 +1,6 @@
 #include "operator_exchange.h"
 
+#include "activity.h"
 #include "certificate_list.h"
 #include "certificate_subject.h"
 #include "hosts.h"
@@ -83,13 +84,15 @@ bool OperatorExchange::renewToken(QString &reason)
     return false;
 }
 
+HttpRequest OperatorExchange::withToken(HttpRequest request) const
+{
+    request.headers.prepend("Authorization: Bearer " + m_state.session.TokenGISMT().toUtf8());
+    return request;
+}
+
 HttpReply OperatorExchange::askWithToken(const HttpRequest &request)
 {
-    const auto send = [&] {
-        HttpRequest sent = request;
-        sent.headers.prepend("Authorization: Bearer " + m_state.session.TokenGISMT().toUtf8());
-        return m_http.send(sent);
-    };
+    const auto send = [&] { return m_http.send(withToken(request)); };
     HttpReply reply = send();
     if (reply.code != 401)
         return reply;
@@ -98,11 +101,26 @@ HttpReply OperatorExchange::askWithToken(const HttpRequest &request)
     return renewToken(reply.error) ? send() : reply;
 }
 
-HttpReply OperatorExchange::askMonitoring(const QString &path, HttpRequest request)
+HttpRequest OperatorExchange::toMonitoring(const QString &path, HttpRequest request) const
 {
     request.url = serviceUrl(m_state.settings, Service::Monitoring, path);
     request.awaited = serviceName(Service::Monitoring);
-    return askWithToken(request);
+    return request;
+}
+
+HttpReply OperatorExchange::askMonitoring(const QString &path, HttpRequest request)
+{
+    return askWithToken(toMonitoring(path, std::move(request)));
+}
+
+void OperatorExchange::askMonitoringBehind(const QString &path, HttpRequest request,
+                                           QObject *context,
+                                           std::function<void(const HttpReply &)> answered)
+{
+    m_http.sendInBackground(withToken(toMonitoring(path, std::move(request))), context,
+                            [=](const HttpReply &reply) {
+                                Activity::instance().whenIdle(context, [=] { answered(reply); });
+                            });
 }
 
 HttpReply OperatorExchange::askEdoLite(const QString &path, HttpRequest request)

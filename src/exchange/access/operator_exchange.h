@@ -39,6 +39,10 @@ public:
     /// A request to the monitoring API with the operator token. The path comes with its query,
     /// percent-encoded (see urlPart).
     HttpReply askMonitoring(const QString &path, HttpRequest request = {});
+    /// The same for what nobody has commanded: the user goes on typing, and the answer comes once
+    /// no command runs. Nobody signs in anew for it. It is broken off when the context goes.
+    void askMonitoringBehind(const QString &path, HttpRequest request, QObject *context,
+                             std::function<void(const HttpReply &reply)> answered);
 
     /// A request to the exchange of electronic documents, on the same terms.
     HttpReply askEdoLite(const QString &path, HttpRequest request = {});
@@ -50,6 +54,8 @@ public:
     HttpReply askStation(const QString &path, HttpRequest request = {});
 
 private:
+    HttpRequest toMonitoring(const QString &path, HttpRequest request) const;
+    HttpRequest withToken(HttpRequest request) const;
     /// Without a signature there is always an error: the signer's, or else the text given.
     Signature sign(const QByteArray &data, const QString &noCertificate);
     /// Why the certificate of the session can't sign for the participant; "" when it can.

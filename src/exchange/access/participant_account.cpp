@@ -106,12 +106,22 @@ QString storedEdoId(const ProgramState &state)
     return inn.isEmpty() ? QString() : state.settings.ReadString(inn, edoIdKey);
 }
 
-EdoIdAnswer GetEdoIdByInn(OperatorExchange &exchange, const QString &inn)
+namespace
+{
+HttpRequest edoIdQuestion()
 {
     HttpRequest request;
     request.keepAliveSeconds = 60;
-    const HttpReply reply =
-        exchange.askMonitoring("/api/v4/true-api/edo/inn/" + urlPart(inn), request);
+    return request;
+}
+
+QString edoIdPath(const QString &inn)
+{
+    return "/api/v4/true-api/edo/inn/" + urlPart(inn);
+}
+
+EdoIdAnswer keepEdoId(OperatorExchange &exchange, const QString &inn, const HttpReply &reply)
+{
     const Json answer = readAnswer(reply);
     const Json &found = firstObject(answer);
     if (reply.code != 200 || !found.is_object()) {
@@ -121,4 +131,18 @@ EdoIdAnswer GetEdoIdByInn(OperatorExchange &exchange, const QString &inn)
     const QString id = textOf(found, "id");
     exchange.state().settings.WriteString(inn, edoIdKey, id);
     return {.id = id};
+}
+} // namespace
+
+EdoIdAnswer GetEdoIdByInn(OperatorExchange &exchange, const QString &inn)
+{
+    return keepEdoId(exchange, inn, exchange.askMonitoring(edoIdPath(inn), edoIdQuestion()));
+}
+
+void findEdoIdBehind(OperatorExchange &exchange, const QString &inn, QObject *context,
+                     std::function<void(const EdoIdAnswer &)> answered)
+{
+    exchange.askMonitoringBehind(
+        edoIdPath(inn), edoIdQuestion(), context,
+        [=, &exchange](const HttpReply &reply) { answered(keepEdoId(exchange, inn, reply)); });
 }

@@ -3,7 +3,10 @@
 #include <QByteArray>
 #include <QString>
 
+#include <functional>
+
 class OperatorExchange;
+class QObject;
 struct ProgramState;
 
 // The participant's personal account with the operator, from which codes are paid, and his id in
@@ -52,3 +55,6 @@ QString storedEdoId(const ProgramState &state);
 /// The id of any company, also when another operator gave it; the error tells the service's words.
 /// It is kept in the settings.
 EdoIdAnswer GetEdoIdByInn(OperatorExchange &exchange, const QString &inn);
+/// The same for what nobody has commanded, see OperatorExchange::askMonitoringBehind().
+void findEdoIdBehind(OperatorExchange &exchange, const QString &inn, QObject *context,
+                     std::function<void(const EdoIdAnswer &answer)> answered);

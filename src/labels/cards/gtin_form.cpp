@@ -8,6 +8,7 @@
 #include "dialogs.h"
 #include "fields.h"
 #include "money.h"
+#include "name_by_inn.h"
 #include "program_state.h"
 #include "text.h"
 #include "whole_file.h"
@@ -31,15 +32,15 @@ QString rateTold(CardImport kind, const QString &rate)
 }
 } // namespace
 
-TGtin_Frm::TGtin_Frm(ProgramState &state, std::function<QString(const QString &)> companyName,
-                     QWidget *parent, const QString &gtin)
+TGtin_Frm::TGtin_Frm(ProgramState &state, CompanyLookup &companies, QWidget *parent,
+                     const QString &gtin)
     : QDialog(parent)
     , ui(std::make_unique<Ui::TGtin_Frm>())
-    , m_companyName(std::move(companyName))
     , m_goods(state)
     , m_view(m_goods)
 {
     ui->setupUi(this);
+    m_producerName = new NameByInn(companies, ui->edINN_GTIN, ui->edProduser_GTIN);
     ui->cbStavka->addItems(vatRates());
     ui->sgGtin->setModel(&m_view);
     if (parent)
@@ -83,8 +84,8 @@ void TGtin_Frm::connectFields()
 {
     keepDigits(ui->edGTIN, gtinLength);
     keepDigits(ui->edINN_GTIN, 12);
-    keepDigits(ui->edKol, 128);
-    keepDigits(ui->edEan, 128);
+    keepCount(ui->edKol, 6);
+    keepDigits(ui->edEan, gtinLength);
     keepPrice(ui->edPrice);
     ui->edEan->setMinimumWidth(fontMetrics().horizontalAdvance(QString(15, u'0')));
     connect(ui->edGTIN, &QLineEdit::textChanged, this, [this] {
@@ -102,6 +103,7 @@ void TGtin_Frm::connectFields()
             [this] { showValid(ui->mNamePrint, !ui->mNamePrint->document()->isEmpty()); });
     connect(ui->edINN_GTIN, &QLineEdit::textEdited, this, &TGtin_Frm::edINN_GTINChange);
     connect(ui->edINN_GTIN, &QLineEdit::editingFinished, this, &TGtin_Frm::edINN_GTINExit);
+    connect(m_producerName, &NameByInn::found, this, [this] { m_inn = ui->edINN_GTIN->text(); });
     connect(ui->edPicture, &QLineEdit::textChanged, this, &TGtin_Frm::showPicture);
     connect(ui->sbPicture, &QToolButton::clicked, this, &TGtin_Frm::choosePicture);
 
@@ -196,6 +198,7 @@ void TGtin_Frm::showCard(int row)
 
 void TGtin_Frm::rememberCard()
 {
+    m_producerName->drop(); // the card before had asked for it
     m_shownCard = typedCard(typedGtin());
     m_hasOtherGtin = false;
     m_wasChanged = false;
@@ -305,6 +308,7 @@ void TGtin_Frm::sbSaveGtinClick()
 
 bool TGtin_Frm::save(const QString &gtin)
 {
+    m_producerName->settle();
     const GridModel::Row card = typedCard(gtin);
     if (!IsDigits(gtin)) {
         ui->edGTIN->clear();
@@ -382,16 +386,12 @@ void TGtin_Frm::sbPriceClick()
 void TGtin_Frm::edINN_GTINChange()
 {
     const QString inn = ui->edINN_GTIN->text();
-    if (!inn.startsWith(m_inn))
+    if (!m_inn.isEmpty() && inn != m_inn) {
         showFound(ui->edProduser_GTIN, {}); // the one before was another company's
-    m_inn = inn;
-    const bool isValid = CheckINN(inn);
-    showValid(ui->edINN_GTIN, isValid || inn.isEmpty());
-    if (!isValid)
-        return;
-    // Without an answer a name typed before stays.
-    if (const QString name = m_companyName(inn); !name.isEmpty())
-        ui->edProduser_GTIN->setText(name);
+        m_inn.clear();
+    }
+    showValid(ui->edINN_GTIN, inn.isEmpty() || CheckINN(inn));
+    m_producerName->ask(); // without an answer a name typed before stays
 }
 
 void TGtin_Frm::edINN_GTINExit()
@@ -405,7 +405,7 @@ void TGtin_Frm::edINN_GTINExit()
     }
     ui->edINN_GTIN->setModified(false);
     if (!inn.isEmpty() && ui->edProduser_GTIN->text().isEmpty())
-        ui->edProduser_GTIN->setText(m_companyName(inn));
+        m_producerName->ask();
 }
 
 void TGtin_Frm::showPicture()

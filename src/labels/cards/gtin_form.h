@@ -5,9 +5,10 @@
 
 #include <QDialog>
 
-#include <functional>
 #include <memory>
 
+class CompanyLookup;
+class NameByInn;
 class QLineEdit;
 struct ProgramState;
 
@@ -22,10 +23,9 @@ class TGtin_Frm : public QDialog
     Q_OBJECT
 
 public:
-    /// Companies are looked up by their INN with the function. The goods with the GTIN are shown
-    /// first, if it is one.
-    TGtin_Frm(ProgramState &state, std::function<QString(const QString &inn)> companyName,
-              QWidget *parent, const QString &gtin = {});
+    /// The goods with the GTIN are shown first, if it is one.
+    TGtin_Frm(ProgramState &state, CompanyLookup &companies, QWidget *parent,
+              const QString &gtin = {});
     ~TGtin_Frm() override;
 
     void reject() override;
@@ -63,7 +63,7 @@ private:
     void refuse(const QString &text, QWidget *field);
 
     std::unique_ptr<Ui::TGtin_Frm> ui;
-    std::function<QString(const QString &)> m_companyName;
+    NameByInn *m_producerName;
     GtinCardTable m_goods;
     SortedView m_view;
     /// Most fields hold a text of one column each.
@@ -74,5 +74,5 @@ private:
     bool m_hasOtherGtin = false; ///< in its field
     bool m_wasChanged = false;   ///< when the user began to type another GTIN
     bool m_isRateChosen = false; ///< since the card came up
-    QString m_inn;               ///< as it was before the last key
+    QString m_inn;               ///< whose the producer's name is, as far as is known
 };

@@ -10,6 +10,7 @@
 #include "fields.h"
 #include "invoice_number.h"
 #include "marketplace_buyers.h"
+#include "name_by_inn.h"
 #include "program_state.h"
 #include "shipment_check.h"
 #include "text.h"
@@ -29,6 +30,7 @@ ShipmentTab::ShipmentTab(const DocumentParts &parts, QWidget *parent)
     , ui(std::make_unique<Ui::ShipmentTab>())
 {
     ui->setupUi(this);
+    m_recipientName = new NameByInn(parts.companies, ui->INN_Resiv, ui->edName_Resiv, &m_fields);
     ui->lbINN_Resiv->setMinimumWidth(ui->lbINN_Resiv->sizeHint().width()); // its text changes
     followToday(ui->DateDoc);
     followToday(ui->DateOtgr);
@@ -212,7 +214,7 @@ void ShipmentTab::ckbEaESClick()
     ui->btnSheepGoods->setText(eaeu ? QString("Отправить в &ГИС МТ")
                                     : QString("Создать &УПД на отгрузку"));
     ui->lbINN_Resiv->setText(eaeu ? QString("ID получ&ателя") : QString("ИНН получ&ателя"));
-    m_fields.takeTurns([this, eaeu] { ui->INN_Resiv->setMaxLength(eaeu ? 14 : 12); });
+    m_fields.takeTurns([this, eaeu] { keepDigits(ui->INN_Resiv, eaeu ? 14 : 12); });
     if (onlyBelarus)
         ui->cbContryEAES->setCurrentIndex(0);
     ui->cbContryEAES->setEnabled(!onlyBelarus);
@@ -235,9 +237,8 @@ void ShipmentTab::INN_ResivChange()
 
 void ShipmentTab::findRecipientName()
 {
-    const QString inn = ui->INN_Resiv->text();
-    if (!ui->ckbEaES->isChecked() && ui->edName_Resiv->text().isEmpty() && CheckINN(inn))
-        ui->edName_Resiv->setText(companyName(inn));
+    if (!ui->ckbEaES->isChecked() && ui->edName_Resiv->text().isEmpty())
+        m_recipientName->ask();
 }
 
 void ShipmentTab::showValidity()

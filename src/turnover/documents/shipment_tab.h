@@ -9,6 +9,7 @@ namespace Ui
 {
 class ShipmentTab;
 }
+class NameByInn;
 struct EaeuShipment;
 
 /// "Отгрузка": ships goods to a buyer, by an electronic invoice or, into a country of the Eurasian
@@ -67,6 +68,7 @@ private:
     void btnSheepGoodsClick();
 
     std::unique_ptr<Ui::ShipmentTab> ui;
+    NameByInn *m_recipientName;
     std::optional<AcceptanceAct> m_act; ///< of the codes in the table
     QString m_offeredNumber;            ///< the next one of this company, as far as is known
 };

@@ -9,17 +9,18 @@
 #include "document_sending.h"
 #include "fields.h"
 #include "money.h"
+#include "name_by_inn.h"
 #include "page_columns.h"
 #include "permit_document.h"
 #include "program_state.h"
 #include "sale_date.h"
 #include "text.h"
 #include "today_field.h"
+#include "typed_text.h"
 #include "upload_file.h"
 #include "withdrawal_document.h"
 #include "withdrawal_reasons.h"
 
-#include <QRegularExpressionValidator>
 
 namespace
 {
@@ -60,13 +61,12 @@ WithdrawalTab::WithdrawalTab(const DocumentParts &parts, QWidget *parent)
     , ui(std::make_unique<Ui::WithdrawalTab>())
 {
     ui->setupUi(this);
+    m_buyerName = new NameByInn(parts.companies, ui->edPokINN, ui->edPokName, &m_fields);
     stackWhereNarrow(ui->scroll, ui->lColumns);
     keepLabelColumn(ui->lDetails);
     followToday(ui->DateReceipt);
     followToday(ui->DateSpisan);
-    ui->edPriceWB->setValidator(new QRegularExpressionValidator(
-        QRegularExpression("\\s*[0-9]{0,12}([.,][0-9]*)?\\s*"), this));
-    keepDigits(ui->edINNexp, 14);
+    keepPrice(ui->edPriceWB);
     keepDigits(ui->edPokINN, 12);
 
     connect(ui->cbPrichina, &QComboBox::currentIndexChanged, this,
@@ -78,7 +78,6 @@ WithdrawalTab::WithdrawalTab(const DocumentParts &parts, QWidget *parent)
             &WithdrawalTab::showPriceColumns);
     connect(&m_state.codeTable, &CodeTable::contentChanged, this, &WithdrawalTab::showPriceColumns);
     connect(ui->edPriceWB, &QLineEdit::editingFinished, this, &WithdrawalTab::edPriceWBExit);
-    connect(ui->eOpisan, &QLineEdit::textEdited, this, &WithdrawalTab::eOpisanChange);
     connect(ui->edPokINN, &QLineEdit::textEdited, this, &WithdrawalTab::edPokINNChange);
     for (QLineEdit *field : {ui->DocVivod, ui->edNameDoc, ui->edINNexp, ui->edPokINN, ui->eOpisan})
         connect(field, &QLineEdit::textChanged, this, &WithdrawalTab::showValidity);
@@ -203,6 +202,10 @@ void WithdrawalTab::cbPrichinaChange()
     ui->cbVidDoc->setEnabled(kinds.size() > 1);
 
     ui->eOpisan->clear();
+    if (reason.stateContract)
+        keepDigits(ui->eOpisan, ContractIdLength);
+    else
+        keepLine(ui->eOpisan);
     ui->lOpisan->setText(reason.stateContract ? QString("ID контракт&а")
                                               : QString("Опис&ание причин"));
     ui->eOpisan->setToolTip("Любая информация о причине вывода");
@@ -244,30 +247,21 @@ void WithdrawalTab::cbOKSMChange()
     const int length = importerNumber(ui->cbOKSM->currentIndex()).length;
     if (ui->edINNexp->text().size() != length)
         ui->edINNexp->clear();
-    ui->edINNexp->setMaxLength(length);
+    keepDigits(ui->edINNexp, length);
 }
 
 void WithdrawalTab::edPriceWBExit()
 {
-    ui->edPriceWB->setText(moneyText(toKopecks(ui->edPriceWB->text()).value_or(0)));
-}
-
-void WithdrawalTab::eOpisanChange()
-{
-    if (!withdrawalReason(ui->cbPrichina->currentText()).stateContract)
-        return;
-    // Copied ids come with blanks.
-    QString id = ui->eOpisan->text();
-    id.removeIf([](QChar c) { return c < '0' || c > '9'; });
-    id.truncate(ContractIdLength);
-    if (id != ui->eOpisan->text())
-        ui->eOpisan->setText(id);
+    const QString typed = ui->edPriceWB->text();
+    const QString price = fullAmount(typed);
+    if (!price.isEmpty() || trimmedText(typed).isEmpty()) // what can't be read is told of
+        ui->edPriceWB->setText(price.isEmpty() ? QString("0,00") : price);
 }
 
 void WithdrawalTab::edPokINNChange()
 {
-    const QString inn = ui->edPokINN->text();
-    showFound(ui->edPokName, CheckINN(inn) ? companyName(inn) : QString());
+    showFound(ui->edPokName, {}); // the one before was another company's
+    m_buyerName->ask();
 }
 
 void WithdrawalTab::showPriceColumns()
@@ -296,7 +290,8 @@ void WithdrawalTab::showValidity()
     };
     showValid(ui->DocVivod, filled(ui->DocVivod));
     showValid(ui->edNameDoc, filled(ui->edNameDoc));
-    showValid(ui->edINNexp, ui->edINNexp->text().size() == ui->edINNexp->maxLength());
+    showValid(ui->edINNexp, ui->edINNexp->text().size() ==
+                                importerNumber(ui->cbOKSM->currentIndex()).length);
     showValid(ui->edPokINN, ui->edPokINN->text().isEmpty() ? reason.buyer != Buyer::Required
                                                            : CheckINN(ui->edPokINN->text()));
     showValid(ui->eOpisan, reason.stateContract ? ui->eOpisan->text().size() == ContractIdLength
@@ -375,7 +370,16 @@ bool WithdrawalTab::CheckReceipt(WithPrices prices)
             isFilled(this, ui->edNameDoc,
                      "Вы не указали наименование документа для вывода из оборота")) &&
            (reason.buyer == Buyer::None || checkBuyer(reason)) && checkExplanation(reason) &&
-           (prices == WithPrices::No || !ui->ckbTabPrice->isChecked() || checkPriceColumn());
+           (prices == WithPrices::No ||
+            (ui->ckbTabPrice->isChecked() ? checkPriceColumn() : checkPrice()));
+}
+
+bool WithdrawalTab::checkPrice()
+{
+    if (toKopecks(ui->edPriceWB->text()))
+        return true;
+    refuse(this, ui->edPriceWB, "Укажите цену числом, например 4500,50");
+    return false;
 }
 
 /// Prices in the table mean that they were to be sent.

@@ -4,6 +4,7 @@
 
 #include <memory>
 
+class NameByInn;
 struct Withdrawal;
 struct WithdrawalReason;
 
@@ -52,6 +53,7 @@ private:
     bool checkBuyer(const WithdrawalReason &reason);
     bool checkExplanation(const WithdrawalReason &reason);
     bool checkPriceColumn();
+    bool checkPrice();
     Withdrawal withdrawal() const;
 
     void listFields();
@@ -59,12 +61,12 @@ private:
     void showFields();
     void cbOKSMChange();
     void edPriceWBExit();
-    void eOpisanChange();
     void edPokINNChange();
     void showPriceColumns();
     void showValidity();
 
     std::unique_ptr<Ui::WithdrawalTab> ui;
+    NameByInn *m_buyerName;
     QStringList m_reasons;
     QStringList m_priceColumns;
     bool m_salesReport = false;
