@@ -96,7 +96,7 @@ private slots:
                                        {"сохранены в файл", QMessageBox::Ok}});
         const CodeTable &table = world.state.codeTable;
 
-        world.trigger("OpenFile");
+        world.find<QPushButton>("sbOpenBig")->click();
         QCOMPARE(world.find<QLabel>("lbItog")->text(), "4");
         QCOMPARE(world.state.settings.ReadString("Application", "PathCIS"), world.folder.path());
 

@@ -53,6 +53,7 @@ PrintTab::PrintTab(const DocumentParts &parts, MayPrint mayPrint, QWidget *paren
     connect(ui->cbNom, &QCheckBox::toggled, this, &PrintTab::cbNomClick);
     connect(ui->cbView, &QCheckBox::toggled, this, &PrintTab::cbViewClick);
     connect(ui->cbOstatki, &QCheckBox::toggled, ui->PanelObuv, &QWidget::setVisible);
+    connect(ui->sbOpenBig, &QPushButton::clicked, this, &PrintTab::codeFilesWanted);
     connect(ui->sbPrintCsv, &QPushButton::clicked, this, &PrintTab::sbPrintCsvClick);
     connect(ui->sbPrintPdf, &QPushButton::clicked, this, &PrintTab::sbPrintPdfClick);
     connect(ui->sbEdTiket, &QPushButton::clicked, this, &PrintTab::sbEdTiketClick);

@@ -46,6 +46,10 @@ public:
 
     void SavePrintSettings();
 
+signals:
+    /// Codes to print are to be opened.
+    void codeFilesWanted();
+
 private:
     void restoreSettings();
     void listPrinters();
