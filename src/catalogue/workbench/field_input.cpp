@@ -29,9 +29,11 @@ QWidget *makeSuggestion(const EditorField &field, const std::function<void()> &c
     if (field.foundByAnyPart)
         box->setMatch(AutoCompleteBox::Match::Anywhere);
     if (field.capitals) {
-        QFont capitals; // the rest stays the window's
-        capitals.setCapitalization(QFont::AllUppercase);
-        box->lineEdit()->setFont(capitals);
+        QObject::connect(box, &QComboBox::editTextChanged, box, [box](const QString &text) {
+            QFont font; // the rest stays the window's, and a placeholder as it is written
+            font.setCapitalization(text.isEmpty() ? QFont::MixedCase : QFont::AllUppercase);
+            box->lineEdit()->setFont(font);
+        });
     }
     QObject::connect(box, &QComboBox::editTextChanged, box, changed);
     QObject::connect(box, &QComboBox::editTextChanged, box, &QWidget::setToolTip);
