@@ -45,7 +45,7 @@ PrintTab::PrintTab(const DocumentParts &parts, MayPrint mayPrint, QWidget *paren
     ui->setupUi(this);
     ui->cbRazm->addItems(m_layouts.names());
     for (QLineEdit *number : {ui->edN, ui->edK, ui->edFirstNMB})
-        keepDigits(number, 9);
+        keepCount(number, 9);
 
     connect(ui->cbRazm, &QComboBox::currentIndexChanged, this, &PrintTab::cbRazmChange);
     connect(ui->cbEAN13, &QCheckBox::toggled, ui->edEan13, &QWidget::setVisible);
@@ -238,13 +238,11 @@ std::optional<PreparedReport> PrintTab::prepare(LabelSource &source)
         return std::pair(prepared, prepared.cutTexts());
     }();
     if (const QString fault = source.eanFault(); !fault.isEmpty()) {
+        if (ui->edEan13->isEnabled()) {
+            showValid(ui->edEan13, false);
+            ui->edEan13->setFocus();
+        }
         showError(this, fault);
-        return std::nullopt;
-    }
-    if (source.nextEan() == QString()) {
-        showValid(ui->edEan13, false);
-        ui->edEan13->setFocus();
-        showError(this, "Новые штрих-коды начинаются с номера EAN-13 из 13 цифр");
         return std::nullopt;
     }
     if (!cut.isEmpty() &&
