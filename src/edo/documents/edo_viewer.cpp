@@ -6,6 +6,7 @@
 #include "edo_commands.h"
 #include "money.h"
 #include "operator_exchange.h"
+#include "text.h"
 #include "upd_lines.h"
 #include "upd_summary.h"
 
@@ -80,12 +81,12 @@ GridModel::Row rowOf(const UpdLine &line)
 
 QString heading(const UpdDocument &document)
 {
-    QString text = "Документ № ";
+    QString text = "Документ ";
     if (document.kind.startsWith("СЧФ"))
-        text = "Счет-фактура № ";
+        text = "Счет-фактура ";
     else if (document.kind == "ДОП")
-        text = "Товарная накладная № ";
-    text += document.number;
+        text = "Товарная накладная ";
+    text += numberText(document.number);
     return document.date.isValid() ? text + " от " + dateText(document.date) : text;
 }
 
