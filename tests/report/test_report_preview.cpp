@@ -8,7 +8,10 @@
 #include "test_registry.h"
 
 #include <QAction>
+#include <QApplication>
+#include <QClipboard>
 #include <QDoubleSpinBox>
+#include <QLabel>
 #include <QLineEdit>
 #include <QPainter>
 #include <QPushButton>
@@ -137,6 +140,12 @@ void TestReportPreview::asksForPagesThatExist()
     QTest::keyClicks(range, "1-10");
     ok->click();
     QCOMPARE(dialog.result(), int(QDialog::Rejected));
+    QApplication::clipboard()->setText("11–12; 14 до 15");
+    range->selectAll();
+    QTest::keyClick(range, Qt::Key_V, Qt::ControlModifier);
+    ok->click();
+    QCOMPARE(dialog.result(), int(QDialog::Rejected));
+    QVERIFY(dialog.findChild<QLabel *>("lbHint")->text().contains("«14 до 15»"));
     range->clear();
     QTest::keyClicks(range, "11,13-15");
     ok->click();
