@@ -1,7 +1,5 @@
 #include "sheet_grid.h"
 
-#include "typed_text.h"
-
 #include <QApplication>
 #include <QClipboard>
 #include <QKeyEvent>
@@ -75,7 +73,7 @@ int SheetGrid::paste(const QString &block)
     int refused = 0;
     const auto write = [this, &refused](const QModelIndex &index, const QString &text) {
         if (index.isValid() && (index.flags() & Qt::ItemIsEditable) &&
-            !model()->setData(index, typedLine(text)))
+            !model()->setData(index, text))
             ++refused;
     };
     if (cells.size() == 1 && cells.first().size() == 1) {

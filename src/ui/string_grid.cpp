@@ -75,13 +75,33 @@ bool isTakenForNumber(const QString &text)
     return code.match(text).hasMatch();
 }
 
-/// Excel and LibreOffice have each their own way of marking a cell as text.
-QString htmlCell(const QString &text)
+QString clipboardText(const QList<QStringList> &rows)
 {
-    const QString format = isTakenForNumber(text)
-                               ? QString(R"( style='mso-number-format:"\@"' sdnum="1049;0;@")")
-                               : QString();
-    return "<td" + format + ">" + text.toHtmlEscaped() + "</td>";
+    QStringList lines;
+    for (const QStringList &row : rows) {
+        QStringList cells;
+        for (const QString &text : row)
+            cells << clipboardCell(text);
+        lines << cells.join('\t');
+    }
+    return lines.join('\n');
+}
+
+/// Excel and LibreOffice have each their own way of marking a cell as text.
+QString clipboardHtml(const QList<QStringList> &rows)
+{
+    QString html = "<table>";
+    for (const QStringList &row : rows) {
+        html += "<tr>";
+        for (const QString &text : row) {
+            html += isTakenForNumber(text)
+                        ? QString(R"(<td style='mso-number-format:"\@"' sdnum="1049;0;@">)")
+                        : QString("<td>");
+            html += text.toHtmlEscaped() + "</td>";
+        }
+        html += "</tr>";
+    }
+    return html + "</table>";
 }
 } // namespace
 
@@ -425,24 +445,17 @@ void StringGrid::copySelection() const
                 columns.insert(column);
         }
     }
-    QStringList lines;
-    QString html;
+    QList<QStringList> cells;
     for (const int row : rows) {
-        QStringList cells;
-        html += "<tr>";
-        for (const int column : columns) {
-            const QString cell = text(row, column);
-            cells.append(clipboardCell(cell));
-            html += htmlCell(cell);
-        }
-        html += "</tr>";
-        lines.append(cells.join('\t'));
+        QStringList &texts = cells.emplace_back();
+        for (const int column : columns)
+            texts << text(row, column);
     }
-    if (lines.isEmpty())
+    if (cells.isEmpty())
         return;
     auto *copied = new QMimeData;
-    copied->setText(lines.join('\n'));
-    if (!html.contains(GS) && !html.contains('\n')) // HTML would lose them
-        copied->setHtml("<table>" + html + "</table>");
+    copied->setText(clipboardText(cells));
+    if (!copied->text().contains(GS)) // HTML would lose them, and labels could not be scanned
+        copied->setHtml(clipboardHtml(cells));
     QApplication::clipboard()->setMimeData(copied);
 }

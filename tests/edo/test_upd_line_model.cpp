@@ -52,6 +52,17 @@ private slots:
         QCOMPARE(lines.totals().vat, 11);
     }
 
+    void copiedTextsAreRead()
+    {
+        UpdLineModel lines;
+        lines.setLines({tyres("А", 1)});
+        QVERIFY(lines.setData(lines.index(0, Column::Price), "4.500,50 руб."));
+        QVERIFY(lines.setData(lines.index(0, Column::Quantity), "10,000 шт"));
+        QVERIFY(lines.setData(lines.index(0, Column::Name), "Шина\u00A0летняя\n"));
+        QCOMPARE(lines.totals().sum, 5490610);
+        QCOMPARE(cell(lines, Column::Name), "Шина летняя");
+    }
+
     void priceWithVatStaysTheBase()
     {
         UpdLine line = tyres("А", 1);

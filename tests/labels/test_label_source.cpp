@@ -217,6 +217,7 @@ private slots:
         };
         QCOMPARE(fault("4601234567893"), "");
         QVERIFY(!fault("7707083893").isEmpty());
+        QVERIFY(fault("4670000000081").contains("4670000000081")); // …087 would be printed
         QCOMPARE(fault("7707083893", false), ""); // the template has no barcode
         labels.ean.isAnyText = true;
         QCOMPARE(fault("7707083893"), "");

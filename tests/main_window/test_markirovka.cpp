@@ -18,6 +18,7 @@
 #include <QLabel>
 #include <QLineEdit>
 #include <QPushButton>
+#include <QRadioButton>
 #include <QTabWidget>
 #include <QTimer>
 #include <QToolBar>
@@ -392,6 +393,40 @@ private slots:
         world.window->findChild<QAction *>("sbSkaner")->trigger();
         QTRY_COMPARE(table.rows(), 3);
         QCOMPARE(factsOf(table, findRow(table, code + '4', 0)).package, box);
+    }
+
+    /// The substitute of a tyre that is taken out of another box belongs there.
+    void aSearchChoosesNoBox()
+    {
+        World world;
+        world.start();
+        const QString code = "0104601234567893215Abcdefghijk";
+        const QString box = "00146000000000000012";
+        const QString otherBox = "00146000000000000029";
+        CodeTable &table = world.state.codeTable;
+        table.load({{"", code + '1', box}, {"", code + '2', otherBox}, {"", box, "pallet"}},
+                   codeLayout(TableContent::Packages), TableSource::Agregat);
+        world.find<QComboBox>("cbAgregat")->setCurrentText("Расформирование");
+        world.find<QComboBox>("cbATK")->setEditText(otherBox);
+        for (const QString &wanted : {code + '1', box}) {
+            world.find<QLineEdit>("edSearch")->setText(wanted);
+            emit world.find<QLineEdit>("edSearch")->returnPressed();
+        }
+        QCOMPARE(world.find<StringGrid>("sgKod")->currentRow(), 2);
+        QCOMPARE(world.find<QComboBox>("cbATK")->currentText(), otherBox);
+
+        const auto scan = [&](const QString &mode, const QString &scanned) {
+            inNextDialog<TfrmSkan>([&](TfrmSkan &dialog) {
+                dialog.findChild<QRadioButton *>(mode)->click();
+                emit dialog.scanned(scanned);
+            });
+            world.window->findChild<QAction *>("sbSkaner")->trigger();
+        };
+        scan("rbDell", code + '2');
+        QTRY_COMPARE(table.rows(), 2);
+        scan("rbAdd", code + '3');
+        QTRY_COMPARE(table.rows(), 3);
+        QCOMPARE(factsOf(table, findRow(table, code + '3', 0)).package, otherBox);
     }
 
     void groupsShowTheirTabs_data()

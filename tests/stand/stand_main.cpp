@@ -122,7 +122,7 @@ void takeOrders(PracticeServer &server)
         const QByteArray body = request.parameter("body").toUtf8();
         const QString path = request.parameter("path");
         const int times = std::max(1, request.parameter("times").toInt());
-        if (isSuccess(code)) {
+        if (isSuccess(code) || body.contains("%1")) {
             server.rewordNext(path, code, body.isEmpty() ? QByteArray("%1") : body, times);
             return PracticeReply{200, "{}"};
         }

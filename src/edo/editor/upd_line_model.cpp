@@ -4,6 +4,7 @@
 #include "ordering.h"
 #include "text.h"
 #include "typed_number.h"
+#include "typed_text.h"
 
 #include <QBrush>
 #include <QRegularExpression>
@@ -102,7 +103,8 @@ bool setCell(UpdLine &line, UpdLineModel::Column column, const QString &text, Pr
             return false;
         changed.vatRate = rate;
     } else if (kind.text) {
-        changed.*kind.text = text;
+        if (text != line.*kind.text) // else it was only looked at
+            changed.*kind.text = typedLine(text);
         line = changed;
         return true;
     } else if (column == UpdLineModel::Quantity) {

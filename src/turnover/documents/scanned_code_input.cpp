@@ -86,6 +86,9 @@ void ScannedCodeInput::take(const QString &text)
         return;
     m_grid.setCurrentIndex(cell.siblingAtRow(*last));
     emit entered();
+    // Ctrl may still be held down, with which Qt adds rows to the selection.
+    m_grid.selectionModel()->select(m_grid.currentIndex(), QItemSelectionModel::ClearAndSelect |
+                                                               QItemSelectionModel::Rows);
 }
 
 bool ScannedCodeInput::eventFilter(QObject *watched, QEvent *event)

@@ -13,12 +13,15 @@
 #include "package_files.h"
 #include "program_state.h"
 #include "text.h"
+#include "typed_number.h"
 #include "unsaved_codes.h"
 
 #include <algorithm>
 
 namespace
 {
+constexpr int mostAtOnce = 99'999;
+
 /// The operator knows nothing of the code, so that it can still go onto a package.
 bool isUnused(const CodeFacts &code)
 {
@@ -36,16 +39,16 @@ SsccPanel::SsccPanel(const DocumentParts &parts, QWidget *parent)
 {
     ui->setupUi(this);
     keepDigits(ui->edGCP, 9);
-    keepDigits(ui->edNmSSCC, 7);
-    keepDigits(ui->edKolSSCC, 5);
-    keepDigits(ui->edDivSScc, 6);
+    keepCount(ui->edNmSSCC, 7);
+    keepCount(ui->edKolSSCC, 5);
+    keepCount(ui->edDivSScc, 6);
     for (QLineEdit *field : {ui->edGCP, ui->edNmSSCC})
         connect(field, &QLineEdit::textChanged, this,
                 [field](const QString &text) { showValid(field, IsDigits(text)); });
 
     // Each prefix and extension has numbers of its own. What was typed stays.
     const auto followNumbering = [this] {
-        if (toInteger(ui->edNmSSCC->text()) == m_offered)
+        if (toCount(ui->edNmSSCC->text()) == m_offered)
             offerNumber(
                 nextSsccNumber(m_state.settings, ui->edGCP->text(), ui->cbRSScc->currentIndex()));
     };
@@ -151,7 +154,7 @@ bool SsccPanel::checkGCP()
 SsccNumbering SsccPanel::typedNumbering() const
 {
     return {ui->edGCP->text(), ui->cbRSScc->currentIndex(),
-            toInteger(ui->edNmSSCC->text()).value_or(0)};
+            toCount(ui->edNmSSCC->text()).value_or(0)};
 }
 
 /// Called before codes are shown: numbers may get lost, but none may be given out twice unasked.
@@ -237,8 +240,8 @@ void SsccPanel::sbGenerateClick()
 {
     if (!checkNumbering())
         return;
-    const int count = toInteger(ui->edKolSSCC->text()).value_or(0);
-    if (count <= 0) {
+    const int count = toCount(ui->edKolSSCC->text()).value_or(0);
+    if (count <= 0 || count > mostAtOnce) {
         showMessage(this, "Введите количество кодов, которые нужно сгенерировать");
         ui->edKolSSCC->setText("1");
         return;
@@ -313,7 +316,7 @@ void SsccPanel::bDivSSccClick()
 {
     if (!checkNumbering())
         return;
-    const int perPackage = toInteger(ui->edDivSScc->text()).value_or(0);
+    const int perPackage = toCount(ui->edDivSScc->text()).value_or(0);
     if (perPackage <= 0) {
         showMessage(this, "Введите количество, которое будет в каждой упаковке");
         ui->edDivSScc->setFocus();
