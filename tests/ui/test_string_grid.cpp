@@ -1,5 +1,6 @@
 #include "string_grid.h"
 
+#include "marking_code.h"
 #include "test_registry.h"
 
 #include <QApplication>
@@ -137,6 +138,11 @@ private slots:
         const QString html = QApplication::clipboard()->mimeData()->html();
         QVERIFY(html.contains(text.toHtmlEscaped() + "</td>"));
         QTEST(html.contains("mso-number-format:\"\\@\""), "isMarked");
+
+        // HTML can't hold the separators of a check part, without which no label is scanned.
+        m_grid->grid().setText(1, 2, GS + QString("91EE10"));
+        QTest::keyClick(m_grid.get(), Qt::Key_C, Qt::ControlModifier);
+        QVERIFY(!QApplication::clipboard()->mimeData()->hasHtml());
     }
 
     void titleTellsAndItsArrowIsTheSorters()
