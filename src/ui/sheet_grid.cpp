@@ -106,7 +106,7 @@ int SheetGrid::paste(const QString &block)
     return refused;
 }
 
-QList<int> SheetGrid::rowsFor(const QList<QStringList> &lines, const QList<int> & /*columns*/,
+QList<int> SheetGrid::rowsFor(const QList<QStringList> &lines, QList<int> & /*columns*/,
                               int first) const
 {
     QList<int> rows(lines.size());

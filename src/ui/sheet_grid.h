@@ -23,9 +23,10 @@ signals:
     void valuesRefused(int count);
 
 protected:
-    /// The row that each pasted line belongs to, -1 for none. Its texts go into these columns. As a
-    /// rule the lines go one below the other.
-    virtual QList<int> rowsFor(const QList<QStringList> &lines, const QList<int> &columns,
+    /// The row that each pasted line belongs to, -1 for none. As a rule they go one below the
+    /// other. Their texts go into these columns, of which some may be put right here; -1 takes
+    /// none.
+    virtual QList<int> rowsFor(const QList<QStringList> &lines, QList<int> &columns,
                                int first) const;
 
     void keyPressEvent(QKeyEvent *event) override;

@@ -75,8 +75,16 @@ private slots:
     }
     void cleanup() { m_grid.reset(); }
 
+    void sortedLinesFindTheirGoods_data()
+    {
+        QTest::addColumn<QString>("head"); // what stands before the GTIN
+        QTest::newRow("as they were copied") << "1\t";
+        QTest::newRow("without their numbers") << "";
+        QTest::newRow("behind a further column") << "Склад 2\t1\t";
+    }
     void sortedLinesFindTheirGoods()
     {
+        QFETCH(const QString, head);
         const QStringList before = shown();
         QStringList lines = copied();
         std::swap(lines[0], lines[3]);
@@ -84,7 +92,7 @@ private slots:
         std::swap(lines[1], lines[3]); // those of the same goods keep their order
         lines.replaceInStrings("\t0000", "\t").replaceInStrings("\t0467", "\t467");
         for (QString &line : lines)
-            line.replace("Зимняя", "Зимняя, шип");
+            line = head + line.section('\t', UpdLineModel::Gtin).replace("Зимняя", "Зимняя, шип");
         paste(lines);
         QCOMPARE(shown(), QStringList(before).replaceInStrings("Зимняя", "Зимняя, шип"));
     }

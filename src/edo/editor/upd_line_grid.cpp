@@ -6,6 +6,8 @@
 
 #include <QAction>
 
+#include <algorithm>
+
 void UpdLineGrid::setLines(UpdLineModel &lines, OutgoingUpd::Source source)
 {
     const bool isBuyout = source == OutgoingUpd::Source::Buyout;
@@ -42,11 +44,11 @@ void UpdLineGrid::setLines(UpdLineModel &lines, OutgoingUpd::Source source)
     });
 }
 
-QList<int> UpdLineGrid::rowsFor(const QList<QStringList> &lines, const QList<int> &columns,
+QList<int> UpdLineGrid::rowsFor(const QList<QStringList> &lines, QList<int> &columns,
                                 int first) const
 {
     QList<int> rows = SheetGrid::rowsFor(lines, columns, first);
-    const qsizetype place = columns.indexOf(UpdLineModel::Gtin);
+    qsizetype place = columns.indexOf(UpdLineModel::Gtin);
     if (place < 0)
         return rows;
     // Spreadsheets take the leading zeros off a GTIN.
@@ -57,6 +59,20 @@ QList<int> UpdLineGrid::rowsFor(const QList<QStringList> &lines, const QList<int
     for (int i = 0; i < count; ++i) {
         const int row = (first + i) % count;
         rowsOf[key(m_lines->lines().at(row).gtin)] << row;
+    }
+    // The lines may come back without the numbers in front, or with more than these.
+    const auto isGtin = [&](const QString &text) {
+        return !text.trimmed().isEmpty() && rowsOf.contains(key(text));
+    };
+    for (const QStringList &line : lines) {
+        const auto gtin = std::find_if(line.begin(), line.end(), isGtin);
+        if (gtin == line.end())
+            continue;
+        for (; place > gtin - line.begin(); --place)
+            columns.removeFirst();
+        for (; place < gtin - line.begin(); ++place)
+            columns.prepend(-1);
+        break;
     }
     for (qsizetype line = 0; line < lines.size(); ++line) {
         if (place >= lines.at(line).size())

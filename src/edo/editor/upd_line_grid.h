@@ -28,7 +28,7 @@ signals:
 
 protected:
     /// A line with a GTIN belongs to these goods: it may have been sorted meanwhile.
-    QList<int> rowsFor(const QList<QStringList> &lines, const QList<int> &columns,
+    QList<int> rowsFor(const QList<QStringList> &lines, QList<int> &columns,
                        int first) const override;
     void resizeEvent(QResizeEvent *event) override;
 
