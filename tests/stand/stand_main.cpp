@@ -137,7 +137,7 @@ void takeOrders(PracticeServer &server)
           "curl '" +
           next +
           "?path=/v3/feed-product&code=429&retry=10&times=2'\n"
-          "or successes with another code and wording, where %1 stands for the usual one:\n"
+          "or what the service says, with another code and in other words, %1 being its own:\n"
           "curl -G " +
           next +
           " -d path=/api/v3/true-api/lk/documents/create -d code=202 --data-urlencode "
