@@ -57,7 +57,7 @@ QString withoutForm(QString text)
 QStringList wordsIn(const QString &cell)
 {
     const QString number = QString(cell).remove(u' '); // people write it in groups
-    if (IsDigits(number) && likenessOf(number) != Likeness::None)
+    if (likenessOf(number) == Likeness::Package || likenessOf(number) == Likeness::Ean)
         return {number};
     static const QRegularExpression separator("[;,]");
     QStringList words;

@@ -84,6 +84,11 @@ class TestMarkirovka : public QObject
         std::unique_ptr<TMarkirovka> window;
     };
 
+    // Tyres lack the last character.
+    static inline const QString tyre = "0104601234567893215Abcdefghijk";
+    static inline const QString box = "00146000000000000012";
+    static inline const QString otherBox = "00146000000000000029";
+
 private slots:
     void workWithCodeFiles()
     {
@@ -378,21 +383,18 @@ private slots:
     {
         World world;
         world.start();
-        const QString code = "0104601234567893215Abcdefghijk";
-        const QString box = "00146000000000000012";
-        const QString otherBox = "00146000000000000029";
         CodeTable &table = world.state.codeTable;
-        table.load({{"", code + '1', box}, {"", code + '2', box}, {"", code + '3', otherBox}},
+        table.load({{"", tyre + '1', box}, {"", tyre + '2', box}, {"", tyre + '3', otherBox}},
                    codeLayout(TableContent::Packages), TableSource::Agregat);
         auto *grid = world.find<StringGrid>("sgKod");
         grid->chooseRow(2);
-        world.find<QLineEdit>("edSearch")->setText(code + '2');
+        world.find<QLineEdit>("edSearch")->setText(tyre + '2');
         emit world.find<QLineEdit>("edSearch")->returnPressed();
         table.deleteRow(grid->currentRow());
-        inNextDialog<TfrmSkan>([&](TfrmSkan &dialog) { emit dialog.scanned(code + '4'); });
+        inNextDialog<TfrmSkan>([&](TfrmSkan &dialog) { emit dialog.scanned(tyre + '4'); });
         world.window->findChild<QAction *>("sbSkaner")->trigger();
         QTRY_COMPARE(table.rows(), 3);
-        QCOMPARE(factsOf(table, findRow(table, code + '4', 0)).package, box);
+        QCOMPARE(factsOf(table, findRow(table, tyre + '4', 0)).package, box);
     }
 
     /// The substitute of a tyre that is taken out of another box belongs there.
@@ -400,15 +402,12 @@ private slots:
     {
         World world;
         world.start();
-        const QString code = "0104601234567893215Abcdefghijk";
-        const QString box = "00146000000000000012";
-        const QString otherBox = "00146000000000000029";
         CodeTable &table = world.state.codeTable;
-        table.load({{"", code + '1', box}, {"", code + '2', otherBox}, {"", box, "pallet"}},
+        table.load({{"", tyre + '1', box}, {"", tyre + '2', otherBox}, {"", box, "pallet"}},
                    codeLayout(TableContent::Packages), TableSource::Agregat);
         world.find<QComboBox>("cbAgregat")->setCurrentText("Расформирование");
         world.find<QComboBox>("cbATK")->setEditText(otherBox);
-        for (const QString &wanted : {code + '1', box}) {
+        for (const QString &wanted : {tyre + '1', box}) {
             world.find<QLineEdit>("edSearch")->setText(wanted);
             emit world.find<QLineEdit>("edSearch")->returnPressed();
         }
@@ -422,11 +421,11 @@ private slots:
             });
             world.window->findChild<QAction *>("sbSkaner")->trigger();
         };
-        scan("rbDell", code + '2');
+        scan("rbDell", tyre + '2');
         QTRY_COMPARE(table.rows(), 2);
-        scan("rbAdd", code + '3');
+        scan("rbAdd", tyre + '3');
         QTRY_COMPARE(table.rows(), 3);
-        QCOMPARE(factsOf(table, findRow(table, code + '3', 0)).package, otherBox);
+        QCOMPARE(factsOf(table, findRow(table, tyre + '3', 0)).package, otherBox);
     }
 
     void groupsShowTheirTabs_data()
