@@ -156,7 +156,7 @@ void keepDigits(QLineEdit *field, int most)
     TypedNumber::keep(
         field, most,
         {.taken = digitsOf,
-         .isReadable = [most](const QString &number) { return number.size() <= most; },
+         .isReadable = [most](const QString &number) { return digitsOf(number).size() <= most; },
          .wanted = "здесь не больше " + QString::number(most) + " цифр"});
 }
 

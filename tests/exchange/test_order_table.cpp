@@ -61,7 +61,7 @@ private slots:
         const QModelIndex quantity = orders.index(1, OrderTable::Quantity);
         for (const char *wrong : {"", "0", "-1", "0x5", " 5", "150001", "99999999999"})
             QVERIFY2(!orders.setData(quantity, wrong), wrong);
-        QVERIFY(orders.setData(quantity, "10"));
+        QVERIFY(orders.setData(quantity, "10,000")); // as accounting programs write ten
         QCOMPARE(quantities(orders), (QStringList{"1:5", "2:10", "3:20", "4:30", "5:6"}));
 
         orders.deleteLine(1);

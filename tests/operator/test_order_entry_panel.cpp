@@ -12,6 +12,7 @@
 #include "tray.h"
 #include "xlsx.h"
 
+#include <QClipboard>
 #include <QAction>
 #include <QComboBox>
 #include <QLineEdit>
@@ -105,6 +106,25 @@ private slots:
         world.state->participant.setInn("7700000023");
         QCOMPARE(world.orders.rows(), 0);
         QCOMPARE(world.find<QLineEdit>("edID")->text(), "");
+    }
+
+    void aPastedQuantityIsWhatItSays()
+    {
+        World world;
+        world.find<QComboBox>("cbGtin")->setEditText(tyre);
+        auto *quantity = world.find<QLineEdit>("edQuantity");
+        const auto order = [&](const QString &pasted) {
+            QGuiApplication::clipboard()->setText(pasted);
+            quantity->selectAll();
+            QTest::keyClick(quantity, Qt::Key_V, Qt::ControlModifier);
+            world.find<QAction>("actionAddGtinZakaz")->trigger();
+        };
+        order("10,000");
+        QCOMPARE(world.orders.line(0).quantity, "10");
+        const ScriptedDialogs dialogs({{"Введите количество кодов для заказа", QMessageBox::Ok}});
+        order("12,5");
+        QCOMPARE(quantity->text(), "12,5");
+        QCOMPARE(world.orders.line(0).quantity, "10");
     }
 
     /// In the table this key is the one that opens a cell. Else more codes would be ordered.

@@ -174,6 +174,8 @@ int joinLines(QList<OrderLine> &lines)
 
 int orderedQuantity(const QString &text)
 {
+    if (text != plainNumber(text)) // words are no quantity, nor is a number among them
+        return 0;
     const bool isHuge = text.size() > 9 && IsDigits(text);
     return std::min(isHuge ? INT_MAX : toCount(text).value_or(0), OrderTable::MostCodes + 1);
 }

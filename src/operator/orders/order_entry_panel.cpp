@@ -19,6 +19,7 @@
 #include "program_state.h"
 #include "set_contents.h"
 #include "station_check.h"
+#include "typed_number.h"
 
 #include <QAbstractItemView>
 #include <QAction>
@@ -236,9 +237,10 @@ void OrderEntryPanel::edQuantityExit()
 {
     const QString typed = ui->edQuantity->text();
     const bool isTooLarge = orderedQuantity(typed) > OrderTable::MostCodes;
-    if (!typed.isEmpty() && !isTooLarge)
+    if (toCount(typed) && !isTooLarge)
         return;
-    ui->edQuantity->setText(QString::number(isTooLarge ? OrderTable::MostCodes : 0));
+    if (isTooLarge || typed.isEmpty()) // else what can't be read stays to be put right
+        ui->edQuantity->setText(QString::number(isTooLarge ? OrderTable::MostCodes : 0));
     showMessage(this, isTooLarge ? QString("Одна товарная позиция (КТ, GTIN) в одном заказе не "
                                            "должна превышать 150000 ")
                                  : "Введите количество кодов для заказа");
@@ -260,9 +262,15 @@ void OrderEntryPanel::actionAddGtinZakazExecute()
 {
     ui->cbGtin->lineEdit()->completer()->popup()->hide(); // F2 leaves the proposals open
     ui->cbGtin->setEditText(wholeGtin(ui->cbGtin->currentText()));
+    const QString typed = ui->edQuantity->text();
+    const int quantity = orderedQuantity(typed);
+    if (quantity == 0 && !typed.isEmpty() && !toCount(typed)) {
+        edQuantityExit();
+        return;
+    }
     OrderLine line{.gtin = ui->cbGtin->currentText(),
                    .releaseMethod = ui->cbMetod->currentText(),
-                   .quantity = ui->edQuantity->text(),
+                   .quantity = quantity > 0 ? QString::number(quantity) : typed,
                    .codeType = ui->cbTipKM->currentText()};
     if (const auto fault = faultOfLine(line, group(), orders())) {
         showFault(*fault);
