@@ -131,6 +131,10 @@ bool DateTyping::type(QDateTimeEdit *field, QKeyEvent *key)
         return false;
     case Qt::Key_Return:
     case Qt::Key_Enter:
+        read(field);
+        // Another date may follow; Qt selects the year alone.
+        QMetaObject::invokeMethod(textOf(field), &QLineEdit::selectAll, Qt::QueuedConnection);
+        return false;
     case Qt::Key_Up:
     case Qt::Key_Down:
     case Qt::Key_PageUp:

@@ -6,6 +6,7 @@
 #include "catalogue_window.h"
 #include "company_lookup.h"
 #include "convert_form.h"
+#include "count_box.h"
 #include "crpt_form.h"
 #include "customs_codes_window.h"
 #include "date_typing.h"
@@ -267,9 +268,9 @@ private slots:
             owner->ensurePolished();
             field->ensurePolished();
             if (qobject_cast<QDateTimeEdit *>(owner) ? field->validator() != nullptr
-                : qobject_cast<QDoubleSpinBox *>(owner)
-                    ? !qobject_cast<DecimalBox *>(owner)
-                    : !qobject_cast<QAbstractSpinBox *>(owner) && !hasWayOfTyping(*field))
+                : qobject_cast<QAbstractSpinBox *>(owner)
+                    ? !qobject_cast<DecimalBox *>(owner) && !qobject_cast<CountBox *>(owner)
+                    : !hasWayOfTyping(*field))
                 faults << owner->objectName() + '.' + field->objectName();
         }
         Dialogs::replace(std::move(before));

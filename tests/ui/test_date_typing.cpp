@@ -121,6 +121,10 @@ private slots:
         QTest::keyClicks(&form.date, "1.3.26");
         QTest::keyClick(&form.date, Qt::Key_Return);
         QCOMPARE(form.date.date(), QDate(2026, 3, 1));
+        QCoreApplication::processEvents();
+        QTest::keyClicks(&form.date, "28.02.2026");
+        QTest::keyClick(&form.date, Qt::Key_Return);
+        QCOMPARE(form.date.date(), QDate(2026, 2, 28));
 
         form.enterDate(ByTab);
         QTest::keyClicks(&form.date, "5.4.26");

@@ -1,10 +1,12 @@
 #include "decimal_box.h"
 
+#include "count_box.h"
 #include "test_registry.h"
 
 #include <QApplication>
 #include <QClipboard>
 #include <QTest>
+#include <QToolTip>
 
 class TestDecimalBox : public QObject
 {
@@ -31,6 +33,9 @@ private slots:
         QTest::newRow("from Excel") << ""
                                     << "12,5"
                                     << "12,5 мм";
+        QTest::newRow("from an accounting program") << ""
+                                                    << "10,000"
+                                                    << "10,0 мм";
         QTest::newRow("no number") << ""
                                    << "1.250,5"
                                    << "7,0 мм";
@@ -61,6 +66,26 @@ private slots:
         }
         QTest::keyClick(&box, Qt::Key_Return);
         QTEST(box.text(), "shown");
+    }
+
+    void countsAreWhole()
+    {
+        CountBox copies;
+        copies.setRange(1, 999);
+        copies.setValue(2);
+        copies.show();
+        QVERIFY(QTest::qWaitForWindowActive(&copies));
+        const auto typed = [&copies](const QString &text) {
+            copies.selectAll();
+            QTest::keyClicks(&copies, text);
+            QTest::keyClick(&copies, Qt::Key_Return);
+            return copies.text();
+        };
+        QCOMPARE(typed("10,000"), "10");
+        QCOMPARE(typed("12,5"), "10");
+        QTRY_VERIFY(QToolTip::text().startsWith("12,5"));
+        QCOMPARE(typed("1000"), "10"); // not 100
+        QCOMPARE(typed("7"), "7");
     }
 };
 
