@@ -30,9 +30,9 @@ void LabelRange::numberTable()
 {
     if (m_fields.tableStart->text().isEmpty())
         m_fields.tableStart->setText("1");
-    const int first = toCount(m_fields.tableStart->text()).value_or(1);
-    if (first != m_table.firstNumber())
-        m_table.setFirstNumber(first);
+    const std::optional<int> first = toCount(m_fields.tableStart->text());
+    if (first && *first != m_table.firstNumber())
+        m_table.setFirstNumber(*first);
 }
 
 void LabelRange::tableLoaded()
