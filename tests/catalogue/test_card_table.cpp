@@ -305,6 +305,9 @@ private slots:
         set->setCurrentCell(0, 1);
         QTest::keyClicks(set, "7");
         QCOMPARE(world.editor().card().components.value(0).quantity, "7");
+        set->editItem(set->item(0, 1));
+        QTest::keyClicks(set->indexWidget(set->currentIndex()), "10,000");
+        QCOMPARE(world.editor().card().components.value(0).quantity, "10");
     }
 
     void setsOfTheCatalogueAreWhole()

@@ -1,8 +1,41 @@
 #include "set_composition.h"
 
+#include "fields.h"
 #include "marking_code.h"
+#include "typed_number.h"
 
 #include <QHeaderView>
+#include <QLineEdit>
+#include <QStyledItemDelegate>
+
+/// Numbers come into the cells as into fields.
+class SetComposition::CellInput : public QStyledItemDelegate
+{
+public:
+    using QStyledItemDelegate::QStyledItemDelegate;
+
+    QWidget *createEditor(QWidget *parent, const QStyleOptionViewItem &option,
+                          const QModelIndex &index) const override
+    {
+        QWidget *editor = QStyledItemDelegate::createEditor(parent, option, index);
+        auto *field = qobject_cast<QLineEdit *>(editor);
+        if (field && index.column() == Gtin)
+            keepDigits(field, 14);
+        else if (field && index.column() == Quantity)
+            keepCount(field, 3);
+        return editor;
+    }
+
+    /// Tab and commands take a cell before its editor has been left.
+    void setModelData(QWidget *editor, QAbstractItemModel *model,
+                      const QModelIndex &index) const override
+    {
+        QStyledItemDelegate::setModelData(editor, model, index);
+        const std::optional<int> count = toCount(index.data().toString());
+        if (index.column() == Quantity && count)
+            model->setData(index, QString::number(*count));
+    }
+};
 
 SetComposition::SetComposition(QWidget *parent)
     : QTableWidget(0, ColumnCount, parent)
@@ -13,6 +46,7 @@ SetComposition::SetComposition(QWidget *parent)
     setColumnWidth(Gtin, fontMetrics().horizontalAdvance(QString(16, u'0')));
     setColumnWidth(Quantity, fontMetrics().horizontalAdvance(quantity) * 3 / 2);
     verticalHeader()->hide();
+    setItemDelegate(new CellInput(this));
     setWordWrap(false);
 }
 

@@ -23,6 +23,7 @@ public:
     void addOneOf(const SetComponent &component);
 
 private:
+    class CellInput;
     enum Column { Gtin, Quantity, Name, ColumnCount };
 
     QString cell(int row, Column column) const;
