@@ -86,9 +86,10 @@ DateTyping::DateTyping(QObject *parent)
 
 bool DateTyping::eventFilter(QObject *watched, QEvent *event)
 {
-    if (auto *open = qobject_cast<QDateTimeEdit *>(QApplication::focusWidget());
-        open && isCommand(watched, event))
-        read(open);
+    if (isCommand(watched, event)) {
+        if (auto *open = qobject_cast<QDateTimeEdit *>(QApplication::focusWidget()))
+            read(open);
+    }
     auto *field = qobject_cast<QDateTimeEdit *>(watched);
     if (!field || field->isReadOnly())
         return false;

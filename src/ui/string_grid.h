@@ -71,7 +71,7 @@ public:
 
 signals:
     void titleClicked(int column);
-    /// The user came to a row by mouse, keyboard or search.
+    /// The user came to a row by mouse or keyboard.
     void rowClicked(int row);
 
 protected:
