@@ -465,12 +465,13 @@ private slots:
         });
         const auto open = [&] {
             editor.stand.server.disturbNext(path, PracticeServer::Trouble::Held);
+            const qsizetype before = editor.stand.server.requests(path).size();
             editor.openCodes("7811000004");
+            QTRY_COMPARE(editor.stand.server.requests(path).size(), before + 1);
             QCOMPARE(editor.field("edClient"), "");
         };
         editor.loadCodes(1);
         open();
-        QTRY_COMPARE(editor.stand.server.requests(path).size(), 1);
         editor.stand.server.letGo();
         QTRY_COMPARE(editor.field("edClient"), "OOO");
         QTest::keyClick(editor.form.get(), Qt::Key_Escape); // there is nothing to save
