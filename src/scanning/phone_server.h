@@ -6,8 +6,9 @@
 #include <QSet>
 #include <QTcpServer>
 
-/// Takes the codes of phones that run the scanner app. Phones are known by their address: the first
-/// one that connects, and all that connect while the connection dialog is open. Others are refused.
+/// Takes the codes of phones that run the scanner app. Phones are known by their address: all that
+/// connect while the connection dialog is open, and the very first one unless its codes are typed
+/// into other programs. Others are refused.
 class PhoneServer : public QObject
 {
     Q_OBJECT

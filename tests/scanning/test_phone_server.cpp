@@ -67,7 +67,13 @@ private slots:
         {
             PhoneServer server(settings);
             QSignalSpy connected(&server, &PhoneServer::connected);
+            QSignalSpy refused(&server, &PhoneServer::refused);
             QCOMPARE(server.start("127.0.0.1", port), "");
+            settings.WriteBool("Skaner", "AndServer", true); // it would type into every program
+            QTcpSocket unasked;
+            connectFrom(unasked, "127.0.0.3", port);
+            QTRY_COMPARE(firsts(refused), QStringList("127.0.0.3"));
+            settings.WriteBool("Skaner", "AndServer", false);
             QTcpSocket first;
             connectFrom(first, "127.0.0.1", port);
             QTRY_COMPARE(connected.size(), 1);

@@ -343,6 +343,7 @@ private slots:
         Settings &settings = program.state->settings;
         settings.WriteBool("Skaner", "AndServer", true);
         settings.WriteInteger("Skaner", "SkanerMode", 2);
+        ScannerSettings(settings).setKnownPhones({"127.0.0.1"}); // it has been shown the QR code
         QTcpSocket phone;
         program.connectPhone(phone);
         phone.write("4601234567893\n");
