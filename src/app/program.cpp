@@ -3,7 +3,6 @@
 #include "busy.h"
 #include "cades_signer.h"
 #include "cell_typing.h"
-#include "date_typing.h"
 #include "dialogs.h"
 #include "double_click_guard.h"
 #include "markirovka.h"
@@ -68,7 +67,6 @@ int runProgram(int argc, char **argv, const std::function<void(ProgramState &)> 
     const WheelGuard wheelGuard;
     const DoubleClickGuard doubleClickGuard;
     const CellTyping cellTyping;
-    const DateTyping dateTyping;
     const LineTyping lineTyping;
     const WaitNotice waitNotice;
     const ScreenFit screenFit;

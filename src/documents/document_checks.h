@@ -4,6 +4,7 @@
 #include <QStringList>
 
 class CodeTable;
+class DateField;
 class Participant;
 class QLineEdit;
 class QWidget;
@@ -27,6 +28,16 @@ bool isFilled(QWidget *asking, QLineEdit *field, const QString &message);
 
 /// Shows the field in pink with the cursor in it. For checks of a tab's own.
 void refuse(QWidget *asking, QLineEdit *field, const QString &message);
+
+/// A date among those that a command may take out of fields.
+struct TakenDate {
+    DateField *field;
+    bool isTaken = true; ///< else it may be anything, as beside a number that isn't given
+};
+
+/// Whether each date that is taken is one. Asked first of all, before a command changes, stores or
+/// sends anything.
+bool hasDates(QWidget *asking, const QList<TakenDate> &dates);
 
 /// The customs code of the goods, ten digits that belong to the product group; the user may keep
 /// one that does not, when he is asked the question with the code in it.

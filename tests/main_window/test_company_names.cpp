@@ -1,4 +1,3 @@
-#include "date_typing.h"
 #include "gtin_form.h"
 #include "input_lock.h"
 #include "participant_panel.h"
@@ -38,7 +37,6 @@ struct World : PracticeCompany {
 
     // As the program has them
     InputLock lock;
-    DateTyping dates;
     TestParts parts{state};
 };
 

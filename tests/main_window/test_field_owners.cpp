@@ -8,7 +8,6 @@
 
 #include <QCheckBox>
 #include <QComboBox>
-#include <QDateEdit>
 #include <QLineEdit>
 #include <QRadioButton>
 #include <QTest>
@@ -24,7 +23,6 @@ class TestFieldOwners : public QObject
         return !widget->objectName().isEmpty() && !widget->objectName().startsWith("qt_") &&
                (qobject_cast<const QLineEdit *>(widget) ||
                 qobject_cast<const QComboBox *>(widget) ||
-                qobject_cast<const QDateEdit *>(widget) ||
                 qobject_cast<const QCheckBox *>(widget) ||
                 qobject_cast<const QRadioButton *>(widget) ||
                 qobject_cast<const StringGrid *>(widget));

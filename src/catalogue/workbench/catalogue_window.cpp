@@ -375,6 +375,8 @@ void CatalogueWindow::sbSaveGSClick()
         reject();
         return;
     }
+    if (!m_settingsPage->checkDates())
+        return;
     WorkbenchSettings values = m_settingsPage->values();
     if (values.apiKey.trimmed() == inn) {
         values.apiKey = m_settings.apiKey;

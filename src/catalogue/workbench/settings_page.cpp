@@ -4,6 +4,7 @@
 #include "colours.h"
 #include "dates.h"
 #include "dialogs.h"
+#include "document_checks.h"
 
 #include <QCheckBox>
 #include <QGridLayout>
@@ -56,6 +57,11 @@ WorkbenchSettings SettingsPage::values() const
     values.naming.prefix = ui->edPrefiks->text();
     values.naming.ending = ui->edFinish->text();
     return values;
+}
+
+bool SettingsPage::checkDates()
+{
+    return hasDates(this, {{ui->dtpStartGS}, {ui->dtpStopGS}});
 }
 
 void SettingsPage::setValues(const WorkbenchSettings &values)

@@ -23,6 +23,7 @@ public:
     ~SettingsPage() override;
 
     WorkbenchSettings values() const;
+    bool checkDates(); ///< tells the user of one that is none
     void setValues(const WorkbenchSettings &values);
 
     QString feedId() const;

@@ -239,6 +239,10 @@ QByteArray TEDO_OutForm::content() const
 /// Completes the document as far as the services can; false when it can't be made as it is.
 bool TEDO_OutForm::CheckUPD()
 {
+    const bool isOwn = !isSupplied(m_source); // others' files keep their dates
+    const bool hasBasis = !trimmedText(ui->edNamberdok->text()).isEmpty();
+    if (!hasDates(this, {{ui->dpDateSF, isOwn}, {ui->dtpDateDok, isOwn && hasBasis}}))
+        return false;
     if (m_lines.rowCount() > 0)
         m_header->awaitParties();
     if (const auto fault = updFault(document(), isSupplied(m_source))) {

@@ -6,6 +6,7 @@
 #include "code_search.h"
 #include "code_statuses.h"
 #include "dialogs.h"
+#include "document_checks.h"
 #include "fields.h"
 #include "list_request.h"
 #include "program_state.h"
@@ -130,6 +131,9 @@ CodeFilter CodeSearchPanel::filter() const
 void CodeSearchPanel::btnGetMyCISClick()
 {
     const Activity::Mark mark;
+    const bool byDate = ui->cbDateEmis->isChecked();
+    if (!hasDates(this, {{ui->dtEmisN, byDate}, {ui->dtEmisEnd, byDate}}))
+        return;
     emit errorText({});
     if (const QString gtin = ui->GtEdit->text(); !gtin.isEmpty())
         ui->GtEdit->setText(gtin.rightJustified(gtinLength, '0'));

@@ -5,6 +5,7 @@
 #include "code_information.h"
 #include "dialogs.h"
 #include "doc_info.h"
+#include "document_checks.h"
 #include "document_list.h"
 #include "journal.h"
 #include "list_request.h"
@@ -133,6 +134,8 @@ void DocumentQueryPanel::cbTipDocSelect()
 
 void DocumentQueryPanel::sbAllDokClick()
 {
+    if (!hasDates(this, {{ui->dtDokN}, {ui->dtDokE}}))
+        return;
     emit errorText({});
     journal().ClearZakazGrid();
     const Period period{ui->dtDokN->date(), ui->dtDokE->date()};

@@ -3,6 +3,7 @@
 
 #include "busy.h"
 #include "dialogs.h"
+#include "document_checks.h"
 #include "fields.h"
 #include "journal.h"
 #include "today_field.h"
@@ -83,6 +84,8 @@ void EdoJournalPanel::refresh()
 
 void EdoJournalPanel::ask(EdoDirection direction)
 {
+    if (!hasDates(this, {{ui->dtEDO_N}, {ui->dtEDO_E}}))
+        return;
     const bool isIncoming = direction == EdoDirection::Incoming;
     const ZakazGridMode mode = isIncoming ? ZakazGridMode::EDO_IN : ZakazGridMode::EDO_OU;
     const EdoListQuery query{ui->dtEDO_N->date(), ui->dtEDO_E->date(),

@@ -27,6 +27,7 @@ private:
     void sbAddSertClick();
     int permitRow(const QString &number) const; ///< -1 when it isn't in the table
     void addPermit(const QString &number, const QString &date);
+    bool checkDates();
     void AddSertKorr();
     void sbDelSgrClick();
 

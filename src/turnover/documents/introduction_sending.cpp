@@ -82,11 +82,25 @@ void IntroductionTab::btnVvodOborotXMLClick()
 bool IntroductionTab::CheckVvodFields()
 {
     const IntroductionKind &checked = kind();
-    if (!checkParties() || (checked.exporter && !checkExporter()) ||
+    if (!checkDates() || !checkParties() || (checked.exporter && !checkExporter()) ||
         (checked.declaration && !checkDeclaration(ui->edFTS)) ||
         (checked.split && !checkRemains()) || (checked.customsCode && !checkCustomsCode()))
         return false;
     return !takesCardFacts() || readProductCards();
+}
+
+bool IntroductionTab::checkDates()
+{
+    const IntroductionKind &checked = kind();
+    const bool hasDeclaration = checked.permits == IntroductionKind::PermitsOnDemand &&
+                                ui->cbAddRD->isChecked() && !ui->edCustom->text().isEmpty();
+    const bool hasPermit = takesPermits() && !ui->sbSertGS->isChecked() &&
+                           !trimmedText(ui->edSertSootv->text()).isEmpty();
+    return hasDates(this, {{ui->DateVvod, !checked.dateCaption.isEmpty()},
+                           {ui->dtFTS, checked.declaration},
+                           {ui->PDDate, checked.exporter},
+                           {ui->dtCustom, hasDeclaration},
+                           {ui->DateSertSootv, hasPermit}});
 }
 
 bool IntroductionTab::checkParties()
@@ -154,14 +168,18 @@ bool IntroductionTab::checkCustomsCode()
                                       "справочнике.\r\nВы уверены, что хотите оставить код %1 ?"});
 }
 
-bool IntroductionTab::takesCardFacts() const
+bool IntroductionTab::takesPermits() const
 {
     const IntroductionKind &shown = kind();
-    const bool takesPermits =
-        shown.customsCode ||
-        (shown.permits == IntroductionKind::PermitsOnDemand && ui->cbAddRD->isChecked());
-    return (shown.customsCode && ui->cbTnvedGS->isChecked()) ||
-           (takesPermits && m_group->permitAtIntroduction && ui->sbSertGS->isChecked());
+    return m_group->permitAtIntroduction &&
+           (shown.customsCode ||
+            (shown.permits == IntroductionKind::PermitsOnDemand && ui->cbAddRD->isChecked()));
+}
+
+bool IntroductionTab::takesCardFacts() const
+{
+    return (kind().customsCode && ui->cbTnvedGS->isChecked()) ||
+           (takesPermits() && ui->sbSertGS->isChecked());
 }
 
 bool IntroductionTab::readProductCards()

@@ -39,11 +39,13 @@ private:
     void showButtons();
     void edHuChange();
     /// Whether the document carries what the product cards tell.
+    bool takesPermits() const;
     bool takesCardFacts() const;
 
     void btnGisSendVvodClick();
     void btnVvodOborotXMLClick();
     bool CheckVvodFields();
+    bool checkDates();
     bool checkParties();
     bool checkExporter();
     bool checkDeclaration(QLineEdit *number);

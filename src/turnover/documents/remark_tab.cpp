@@ -353,7 +353,8 @@ bool RemarkTab::CheckTnVed()
 
 bool RemarkTab::CheckRemark()
 {
-    if (!hasCodesFor(this, m_state.codeTable,
+    if (!hasDates(this, {{ui->DateRemark}, {ui->dtpSgrRemark, hasPermit()}}) ||
+        !hasCodesFor(this, m_state.codeTable,
                      "перемаркировывать нечего!\r\n"
                      "        Считайте Data Matrix сканером или загрузите из csv.") ||
         !hasParticipantInn(this, m_state.participant) || !CheckTnVed())
@@ -372,13 +373,18 @@ bool RemarkTab::CheckRemark()
     return true;
 }
 
+bool RemarkTab::hasPermit() const
+{
+    return !ui->pSertDoc->isHidden() && !trimmedText(ui->edSgrRemark->text()).isEmpty();
+}
+
 Remark RemarkTab::remark() const
 {
     Remark remark{.participantInn = m_state.participant.inn(),
                   .date = ui->DateRemark->date(),
                   .causeCode = RemarkCauseCode(ui->cbReasonRemark->currentText()),
                   .products = {}};
-    if (!ui->pSertDoc->isHidden() && !trimmedText(ui->edSgrRemark->text()).isEmpty())
+    if (hasPermit())
         remark.permit = {ui->cbVidSert->currentText(), ui->edSgrRemark->text(),
                          ui->dtpSgrRemark->date()};
     const CodeTable &codes = m_state.codeTable;

@@ -44,6 +44,7 @@ private:
     void dropTriedCodes();
 
     bool needsPreviousCodes() const;
+    bool hasPermit() const;
     bool CheckRemark();
     bool CheckTnVed();
     Remark remark() const;

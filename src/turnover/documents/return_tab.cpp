@@ -128,7 +128,8 @@ void ReturnTab::sbSaleClick()
 
 bool ReturnTab::CheckReturn()
 {
-    if (!hasCodesFor(this, m_state.codeTable,
+    if (!hasDates(this, {{ui->DateReturn, ui->cbCostRet->isChecked()}}) ||
+        !hasCodesFor(this, m_state.codeTable,
                      "возвращать нечего!\r\n"
                      "    Считайте Data Matrix сканером или загрузите из csv.") ||
         !hasParticipantInn(this, m_state.participant))

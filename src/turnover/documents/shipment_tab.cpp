@@ -274,6 +274,8 @@ bool ShipmentTab::CheckShipment()
 
 void ShipmentTab::createInvoice()
 {
+    if (!hasDates(this, {{ui->DateDoc}}))
+        return;
     offerNumber();
     if (!CheckShipment())
         return;
@@ -296,7 +298,8 @@ void ShipmentTab::createInvoice()
 
 bool ShipmentTab::CheckShipmentEAES()
 {
-    if (!hasCodesFor(this, m_state.codeTable, nothingToShip) ||
+    if (!hasDates(this, {{ui->DateDoc}, {ui->DateOtgr}}) ||
+        !hasCodesFor(this, m_state.codeTable, nothingToShip) ||
         !CheckParticipantINN(this, m_state.participant))
         return false;
     if (m_state.codeTable.rows() > mostShippedCodes) {

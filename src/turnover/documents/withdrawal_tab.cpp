@@ -301,8 +301,10 @@ void WithdrawalTab::showValidity()
 void WithdrawalTab::sbVivodClick()
 {
     const Activity::Mark mark; // the table must not change between its check and the document
-    edPriceWBExit();
     const WithdrawalReason &reason = withdrawalReason(ui->cbPrichina->currentText());
+    if (!hasDates(this, {{ui->DateReceipt}, {ui->DateSpisan, reason.hasDocument()}}))
+        return;
+    edPriceWBExit();
     if (CheckReceipt(reason.priceSent ? WithPrices::Yes : WithPrices::No) &&
         agreesToPrice(reason.priceSent))
         send(withdrawal(),
@@ -312,8 +314,11 @@ void WithdrawalTab::sbVivodClick()
 void WithdrawalTab::sbVivodXmlClick()
 {
     const Activity::Mark mark;
-    edPriceWBExit();
     const WithdrawalReason &reason = withdrawalReason(ui->cbPrichina->currentText());
+    if (!hasDates(this, {{ui->DateReceipt},
+                         {ui->DateSpisan, reason.detailsInFile && reason.hasDocument()}}))
+        return;
+    edPriceWBExit();
     if (!CheckReceipt(reason.priceInFile ? WithPrices::Yes : WithPrices::No))
         return;
     if (!reason.hasFile) {

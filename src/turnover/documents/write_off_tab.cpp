@@ -68,7 +68,8 @@ void WriteOffTab::sbKillClick()
 
 bool WriteOffTab::CheckKill()
 {
-    return hasCodesFor(this, m_state.codeTable,
+    return hasDates(this, {{ui->DateKill}}) &&
+           hasCodesFor(this, m_state.codeTable,
                        "списывать нечего!\r\n"
                        "    Считайте Data Matrix сканером или загрузите из csv.") &&
            hasParticipantInn(this, m_state.participant) &&
