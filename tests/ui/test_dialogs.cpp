@@ -160,6 +160,24 @@ private slots:
         }
     }
 
+    void namesInQuotesAreSavedWhole()
+    {
+        const QTemporaryDir folder;
+        QTimer::singleShot(0, [] {
+            QWidget *dialog = QApplication::activeModalWidget();
+            auto *name = dialog->findChild<QLineEdit *>("fileNameEdit");
+            QTest::keyClick(name, Qt::Key_Home);
+            QTest::keyClicks(name, "OOO \"A\" ");
+            QMetaObject::invokeMethod(dialog, "accept");
+        });
+        const Dialogs::ChosenFiles chosen =
+            Dialogs().saveFile(nullptr, {.folder = folder.path(),
+                                         .fileName = "Коды \"Ромашка\"",
+                                         .filters = {"Текст (*.csv)"},
+                                         .suffix = "csv"});
+        QCOMPARE(chosen.names, QStringList(folder.filePath("OOO 'A' Коды 'Ромашка'.csv")));
+    }
+
     // A date at the end of the name hides from Qt's dialog which file is going to be replaced.
     void noFileIsReplacedUnasked()
     {
