@@ -1,8 +1,10 @@
 #include "program_style.h"
 #include "test_registry.h"
 
+#include <QLabel>
 #include <QPainter>
 #include <QStyleOption>
+#include <QToolTip>
 
 /// Icons on light and dark desktops.
 class TestProgramStyle : public QObject
@@ -59,6 +61,25 @@ private slots:
         const int usual = margins(QProxyStyle("fusion"));
         QVERIFY(margins(ProgramStyle("fusion")) < usual);
         QCOMPARE(margins(ProgramStyle(new QProxyStyle("fusion"))), usual);
+    }
+
+    void onlyLabelsThatMeanHtmlShowIt()
+    {
+        const QString usualStyle = QApplication::style()->name();
+        QApplication::setStyle(new ProgramStyle);
+        const QString name = "ООО <img src='/dev/null'>";
+        QLabel link(name);
+        link.setTextFormat(Qt::RichText);
+        link.ensurePolished();
+        QToolTip::showText({}, name);
+        const QWidgetList windows = QApplication::topLevelWidgets();
+        const auto tip = std::find_if(windows.begin(), windows.end(), [](const QWidget *window) {
+            return window->windowType() == Qt::ToolTip;
+        });
+        QApplication::setStyle(usualStyle);
+        QVERIFY(tip != windows.end());
+        QCOMPARE(qobject_cast<QLabel *>(*tip)->textFormat(), Qt::PlainText);
+        QCOMPARE(link.textFormat(), Qt::RichText);
     }
 
 private:
