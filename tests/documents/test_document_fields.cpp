@@ -91,6 +91,36 @@ private slots:
         setClock({});
     }
 
+    /// The company's last permit stays whole.
+    void onlyRealDatesAreKept()
+    {
+        FieldTab tab(*m_state);
+        for (const auto &[number, date] :
+             {std::pair(u"RU 1"_qs, u"04.03.1985"_qs), std::pair(u"RU 2"_qs, u"31.11.2026"_qs)}) {
+            tab.load({number});
+            tab.permit->setText(number);
+            tab.permitDate->setText(date);
+            tab.send(); // a document that has no place for permits
+            QCOMPARE(tab.permitDate->text(), date);
+        }
+        const FieldTab restarted(*m_state);
+        QCOMPARE(restarted.permit->text(), "RU 1");
+        QCOMPARE(restarted.permitDate->date(), QDate(1985, 3, 4));
+    }
+
+    void aDateInUseWaitsForTheNextDay()
+    {
+        FieldTab tab(*m_state);
+        tab.show();
+        QVERIFY(QTest::qWaitForWindowActive(&tab));
+        tab.date->setFocus();
+        setClock([] { return QDateTime({2026, 12, 27}, {0, 0}); });
+        QTRY_COMPARE(tab.permitDate->date(), QDate(2026, 12, 27));
+        QCOMPARE(tab.date->date(), QDate(2026, 12, 26));
+        tab.number->setFocus();
+        QTRY_COMPARE(tab.date->date(), QDate(2026, 12, 27));
+    }
+
     void newDocumentBeginsWithCodesThatWereNotInTheLastOne()
     {
         FieldTab tab(*m_state);
