@@ -113,8 +113,9 @@ private slots:
         QVERIFY(QTest::qWaitForWindowActive(&window));
         date->setDate({1985, 12, 27}); // of an old contract
         QVERIFY(hasDates(&window, {{date}}));
-        for (const auto &[typed, told] : {std::pair(u"31.11.2026"_qs, u"Нет такой даты: 31.11.2026"_qs),
-                                          std::pair(u" "_qs, u"Не указана дата"_qs)}) {
+        for (const auto &[typed, told] :
+             {std::pair(u"31.11.2026"_qs, u"Нет такой даты: 31.11.2026"_qs),
+              std::pair(u" "_qs, u"Не указана дата"_qs)}) {
             date->selectAll();
             QTest::keyClicks(date, typed);
             date->clearFocus();

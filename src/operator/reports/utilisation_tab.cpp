@@ -169,8 +169,9 @@ void UtilisationTab::sbOtchetClick()
 {
     const Activity::Mark mark; // the table must not change between its check and the report
     const bool isUtilisation = kind() == ReportKind::Utilisation;
-    if (!hasDates(this, {{ui->dtpProduce, isUtilisation},
-                         {ui->dtpSrokGodn, isUtilisation && m_state.group.group().utilisationExpiry}}) ||
+    if (!hasDates(this,
+                  {{ui->dtpProduce, isUtilisation},
+                   {ui->dtpSrokGodn, isUtilisation && m_state.group.group().utilisationExpiry}}) ||
         !isReporterKnown(this, m_state.participant) || !checkVetisGuid() ||
         !canReportCodes(this, m_state.codeTable, m_state.group.group()) ||
         !checkCodeStatus(this, m_parts.exchange))
