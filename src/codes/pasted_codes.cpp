@@ -90,6 +90,16 @@ QStringList codesIn(const QString &line)
     }
     return codes;
 }
+
+/// Whether the line names a column of codes. "утерян" doesn't: it stands in the row of a tyre.
+bool isTitle(const QString &line)
+{
+    static const QRegularExpression title(
+        R"((?:\A|[\t;])\W*(?:(?:код\w?|маркировки|идентификации|товара|упаковки|км|ки\w?|стары\w|)"
+        R"(прежни\w|предыдущи\w|data|matrix|datamatrix|gtin|sscc)\b\W*)+(?:[\t;]|\z))",
+        QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption);
+    return title.match(line).hasMatch();
+}
 } // namespace
 
 QStringList pastedCodes(const QString &text)
@@ -97,18 +107,55 @@ QStringList pastedCodes(const QString &text)
     QStringList codes;
     QStringList lines;
     bool isAnyKnown = false;
-    for (const QString &line : withoutForm(text).split(u'\n')) {
+    QString column = withoutForm(text);
+    while (!column.isEmpty() && column.back().isSpace())
+        column.chop(1);
+    for (const QString &line : column.split(u'\n')) {
         const QStringList found = codesIn(line);
         const QString shown = line.trimmed();
         isAnyKnown = isAnyKnown || !found.isEmpty();
         if (!found.isEmpty())
             codes << found;
-        else if (isAnyKnown || shown.isEmpty()) // else a title
+        else if (isAnyKnown || !isTitle(line))
             codes << QString();
         if (!shown.isEmpty())
             lines << shown;
     }
-    while (!codes.isEmpty() && codes.last().isEmpty())
-        codes.removeLast();
     return isAnyKnown ? codes : lines;
+}
+
+ScannedCodes scannedCodes(const QString &text)
+{
+    const QString typed = text.trimmed();
+    if (std::any_of(typed.begin(), typed.end(), [](QChar c) { return c.isSpace(); }))
+        return {pastedCodes(text), {}};
+    // All lengths are known, so that no serial number is taken for the start of the next code. Only
+    // the signature's isn't: it ends with "=", and no code begins in it.
+    static const QRegularExpression scan(
+        R"(01[0-9]{14}21.{13}(?:\x1D?9[13].{4}(?:\x1D?92(?:(?![0-9]{13})[^=])+={1,2})?)?|)"
+        R"((?!01[0-9]{14}21)(?:00)?[0-9]{18})");
+    QStringList codes;
+    qsizetype end = 0;
+    bool isSure = true;
+    while (end < typed.size()) {
+        const QString code = scan.match(typed, end, QRegularExpression::NormalMatch,
+                                        QRegularExpression::AnchorAtOffsetMatchOption)
+                                 .captured();
+        if (code.isEmpty())
+            break;
+        // Without its "00" a package is known by nothing but its check digit.
+        isSure = isSure && (code.size() != SsccLength || !toSscc20(code).isEmpty());
+        codes << code;
+        end += code.size();
+    }
+    const QString rest = typed.sliced(end);
+    if (codes.size() > 1 && rest.isEmpty() && isSure)
+        return {codes, {}};
+    // One code may have further groups behind it, and a line of a text file other fields.
+    static const QRegularExpression another(R"(\A[^;,"].*[0-9]{13}|\A[0-9]{13})");
+    if (codes.size() > 1 || (codes.size() == 1 && another.match(rest).hasMatch()))
+        return {{},
+                "Коды не приняты: сканер ввел их подряд, и неизвестно, где кончается каждый. "
+                "Отсканируйте их снова, нажимая после каждого Enter"};
+    return {pastedCodes(text), {}};
 }

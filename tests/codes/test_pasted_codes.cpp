@@ -41,6 +41,9 @@ private slots:
         add("lines made one", one + ' ' + two, {one, two});
         add("title, and a row without a code", "№\tКод\n1\t" + one + "\n2\t\n3\t" + two,
             {one, "", two});
+        add("rows without a code", "утерян\n" + one + "\n-\n" + two + "\n1\n",
+            {"", one, "", two, ""});
+        add("title of people", "Старые коды (КМ):\n" + one, {one});
         add("package", "00" + box, {"00" + box});
         add("label of a package", "(00)" + box, {box});
         add("the same in groups", "(00) 0 4607043 000000012 3", {box});
@@ -55,6 +58,53 @@ private slots:
     {
         QFETCH(QString, text);
         QTEST(pastedCodes(text), "codes");
+    }
+
+    /// Some scanners type nothing between their codes.
+    void codesWithoutAnEndAreParted_data()
+    {
+        const QString bare = kIdentifier + QString(kCheckPart).remove(GS);
+        const QString box = "046070430000000125";
+        const QString wrongBox = "046070430000000123";
+        // Where its serial number ends, another code seems to begin.
+        const QString misleading = "010460000000001521Abcdefghijk01";
+        const QString misled = "0104600000002121215000000000000";
+        const QString russian = "010460000000001521фИсВуА%ПрШоЛ\"";
+
+        QTest::addColumn<QStringList>("scans");
+        QTest::addColumn<bool>("isRefused");
+        const auto add = [](const char *name, const QStringList &scans, bool isRefused = false) {
+            QTest::newRow(name) << scans << isRefused;
+        };
+        add("identifiers", {identifier(1), kIdentifier, identifier(2)});
+        add("whole codes", {kCode, bare, kCode});
+        add("short and long check parts",
+            {identifier(1) + "93abcd", identifier(2) + "91EE0692" + QString(86, 'x') + "==", bare});
+        add("boxes among them", {"00" + box, identifier(1), bare, box, kCode, "00" + box});
+        add("what looks like a code's beginning", {misleading, misled});
+        add("typed with Russian letters", {russian + "91УУ0692ясч/=", russian});
+        add("a lost character", {identifier(1).chopped(1), kIdentifier}, true);
+        add("a cut check part", {bare.chopped(1), bare}, true);
+        add("a box that is none", {wrongBox, kIdentifier}, true);
+        add("a barcode among them", {kIdentifier, "4600000000152"}, true);
+        add("one code with a further group", {kIdentifier + "93abcd3353001000"});
+        add("one box", {wrongBox});
+    }
+    void codesWithoutAnEndAreParted()
+    {
+        QFETCH(QStringList, scans);
+        QFETCH(bool, isRefused);
+        const ScannedCodes parted = scannedCodes(scans.join(""));
+        QCOMPARE(parted.codes, isRefused ? QStringList() : scans);
+        QCOMPARE(parted.refusal.isEmpty(), !isRefused);
+    }
+
+    void pastedFieldsAreNotParted()
+    {
+        for (const QString &row :
+             {"1;Шина;\"" + identifier(1) + "\"\"a,b\";" + identifier(2),
+              identifier(1) + ";Шина;" + identifier(2), identifier(1) + ' ' + identifier(2)})
+            QCOMPARE(scannedCodes(row).codes, pastedCodes(row));
     }
 };
 
