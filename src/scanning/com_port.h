@@ -4,6 +4,7 @@
 
 #include <QSerialPort>
 #include <QStringList>
+#include <QTimer>
 
 /// A barcode scanner at a serial port. It is only read from.
 class TComPort : public QObject
@@ -22,14 +23,18 @@ public:
 signals:
     /// A whole code.
     void OnRead(const QByteArray &code);
-    /// The scanner was unplugged, or the port has failed. It is closed.
+    /// The scanner was unplugged, or the port has failed. It is closed, and opened again once the
+    /// scanner is back, unless somebody closes it or opens another one.
     void lost(const QString &device);
+    void returned();
 
 private:
+    QString openDevice(const QString &device, int baudRate);
     void errorOccurred(QSerialPort::SerialPortError error);
 
     QString m_device;
     QSerialPort m_port;
+    QTimer m_search; ///< for a scanner that was lost
     ScanSplitter m_splitter;
 };
 

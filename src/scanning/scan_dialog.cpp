@@ -27,10 +27,7 @@ TfrmSkan::TfrmSkan(ProgramState &state, ScannerState &scanners, QWidget &tableVi
     keepDigits(ui->edPort, 5);
     m_typed = std::make_unique<TypedCodes>(ui->Ed1);
     connect(m_typed.get(), &TypedCodes::scanned, this, &TfrmSkan::scanned);
-    connect(m_typed.get(), &TypedCodes::turnedRound, this, [this] {
-        emit refused("Код не принят: включен Caps Lock, и сканер мог ввести другие буквы. "
-                     "Выключите Caps Lock и отсканируйте код снова");
-    });
+    connect(m_typed.get(), &TypedCodes::refused, this, &TfrmSkan::refused);
 
     ui->modes->setId(ui->rbAdd, int(ScanMode::Add));
     ui->modes->setId(ui->rbVerify, int(ScanMode::Verify));
@@ -45,6 +42,7 @@ TfrmSkan::TfrmSkan(ProgramState &state, ScannerState &scanners, QWidget &tableVi
     connect(ui->bbOpen, &QPushButton::clicked, this, &TfrmSkan::bbOpenClick);
     connect(ui->bbClose, &QPushButton::clicked, this, &TfrmSkan::bbCloseClick);
     connect(&scanners.ComPortSkaner, &TComPort::lost, this, &TfrmSkan::showPort);
+    connect(&scanners.ComPortSkaner, &TComPort::returned, this, &TfrmSkan::showPort);
 
     connect(ui->cbAndr, &QCheckBox::clicked, this, &TfrmSkan::cbAndrClick);
     connect(ui->bbOpenAndro, &QPushButton::clicked, this, &TfrmSkan::bbOpenAndroClick);
@@ -148,10 +146,15 @@ void TfrmSkan::showPort()
     ui->SkanerCOM->setEnabled(!connected);
     ui->bbOpen->setVisible(!connected);
     ui->bbClose->setVisible(connected);
-    if (connected)
-        return;
-    ui->SkanerCOM->clear();
-    ui->SkanerCOM->addItems(serialPorts());
+    // "OK" stores what stands there.
+    const QString shown =
+        connected ? m_scanners.stored.port() : ui->SkanerCOM->currentText().trimmed();
+    if (!connected) {
+        ui->SkanerCOM->clear();
+        ui->SkanerCOM->addItems(serialPorts());
+    }
+    if (!shown.isEmpty())
+        ui->SkanerCOM->setEditText(shown);
 }
 
 void TfrmSkan::UseCOMSkanClick()

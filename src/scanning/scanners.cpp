@@ -3,6 +3,7 @@
 #include "activity.h"
 #include "data_matrix.h"
 #include "dialogs.h"
+#include "error_sound.h"
 #include "phone_typing.h"
 #include "program_state.h"
 #include "scan_dialog.h"
@@ -12,23 +13,9 @@
 #include "tray.h"
 
 #include <QApplication>
-#include <QElapsedTimer>
-#include <QProcess>
 
 namespace
 {
-void playErrorSound()
-{
-    // A phone may send thousands of codes at once, and each sound is a process.
-    static QElapsedTimer last;
-    if (last.isValid() && last.elapsed() < 300)
-        return;
-    last.start();
-    // The desktop's own sound where there is one; the plain beep is often switched off.
-    if (!QProcess::startDetached("canberra-gtk-play", {"--id=dialog-error"}))
-        QApplication::beep();
-}
-
 /// Without what stands around a code and between its groups.
 QString withoutSigns(QByteArray code)
 {
@@ -57,11 +44,12 @@ Scanners::Scanners(ProgramState &state, StringGrid &tableView)
 
     const TComPort *port = &m_scanners.ComPortSkaner;
     connect(port, &TComPort::OnRead, this, &Scanners::OnRead);
-    connect(port, &TComPort::lost, this, [](const QString &device) {
-        Tray::instance().notice(Tray::Kind::Warning,
-                                "Связь со сканером на порту " + device +
-                                    " прервана. Подключите его снова в окне \"Сканировать "
-                                    "этикетки\"");
+    connect(port, &TComPort::lost, this, [this](const QString &device) {
+        tell({ScanNotice::Kind::Warning,
+              "Связь со сканером на порту " + device +
+                  " прервана, коды с него не принимаются. Она восстановится, когда сканер снова "
+                  "будет подключен",
+              true});
     });
     const PhoneServer *server = &m_scanners.ServerSocket1;
     connect(server, &PhoneServer::received, this, &Scanners::ServerSocket1ClientRead);

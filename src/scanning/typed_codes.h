@@ -12,8 +12,9 @@ class QWidget;
 
 /// Takes the codes of scanners that type, while their entry field can be seen.
 ///
-/// A code is typed into the field and closed with Enter. Codes that come while the program is busy
-/// or shows a message are taken all the same: they neither get lost nor press the message's button.
+/// A code is typed into the field and closed with Enter or Tab, or many by one Enter. Codes that
+/// come while the program is busy or shows a message are taken all the same: they neither get lost
+/// nor press the message's button.
 class TypedCodes : public QObject
 {
     Q_OBJECT
@@ -28,14 +29,14 @@ public:
 
 signals:
     void scanned(const QString &text);
-    /// A code has come with Caps Lock on. Some scanners allow for that, others don't: nobody knows
-    /// its letters.
-    void turnedRound();
+    /// Of what was typed, nobody knows which codes it is.
+    void refused(const QString &reason);
 
 private:
     bool typedWithAlt(QWidget *watched, const QKeyEvent &key);
     bool typedIntoField(const QKeyEvent &key);
     bool typedElsewhere(const QKeyEvent &key);
+    bool closesAgain(const QKeyEvent &key) const;
     void take(const QString &text);
     void typingStopped();
 

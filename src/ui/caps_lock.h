@@ -1,6 +1,7 @@
 #pragma once
 
 #include <QObject>
+#include <QString>
 
 class QKeyEvent;
 
@@ -25,3 +26,9 @@ bool setCapsLock(bool on);
 
 /// Whether the key has typed a letter that Caps Lock has turned round.
 bool isTurnedRound(const QKeyEvent &key);
+
+/// What the user is told then. Some scanners allow for Caps Lock, others don't: nobody knows the
+/// code's letters.
+inline const QString CapsLockRefusal =
+    "Код не принят: включен Caps Lock, и сканер мог ввести другие буквы. Выключите Caps Lock и "
+    "отсканируйте код снова";

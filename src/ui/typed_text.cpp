@@ -48,6 +48,22 @@ public:
 private:
     QString taken(const QString &typed) const override { return typedLine(typed); }
 };
+
+class TypedColumn : public TypedText
+{
+public:
+    using TypedText::TypedText;
+
+private:
+    QString taken(const QString &typed) const override
+    {
+        static const QRegularExpression lineEnd(R"(\r\n|[\n\r\x{2028}\x{2029}])");
+        QStringList lines;
+        for (const QString &line : typed.split(lineEnd))
+            lines << typedLine(line);
+        return lines.join('\n');
+    }
+};
 } // namespace
 
 void keepLine(QLineEdit *field)
@@ -55,6 +71,11 @@ void keepLine(QLineEdit *field)
     const QValidator *before = field->validator();
     new TypedLine(field);
     delete before;
+}
+
+void keepLines(QLineEdit *field)
+{
+    new TypedColumn(field);
 }
 
 LineTyping::LineTyping(QObject *parent)

@@ -30,6 +30,9 @@ QString typedLine(const QString &typed);
 /// before.
 void keepLine(QLineEdit *field);
 
+/// The same for a field that takes columns of codes: a line for each stays.
+void keepLines(QLineEdit *field);
+
 /// Gives keepLine() to all fields that have no other way of typing. app/ installs one
 /// for the whole run.
 class LineTyping : public QObject

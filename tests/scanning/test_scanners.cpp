@@ -10,14 +10,17 @@
 #include "test_registry.h"
 #include "test_state.h"
 #include "tray.h"
+#include "typed_text.h"
 
 #include <QCheckBox>
 #include <QClipboard>
+#include <QComboBox>
 #include <QElapsedTimer>
 #include <QLabel>
 #include <QLineEdit>
 #include <QListWidget>
 #include <QMessageBox>
+#include <QPushButton>
 #include <QRadioButton>
 #include <QSignalSpy>
 #include <QTcpServer>
@@ -37,6 +40,7 @@ class TestScanners : public QObject
         CodeGrid sgKod;
         Scanners scanners{*state, sgKod};
         InputLock lock;
+        LineTyping lines;
 
         Program() { sgKod.setTable(state->codeTable); }
         ~Program() { Tray::instance().hideNotices(); }
@@ -137,6 +141,70 @@ private slots:
             for (const int row : {0, 1})
                 QCOMPARE(factsOf(program.state->codeTable, row).checkPart, "");
         });
+    }
+
+    void pastedBoxesStandAboveTheirCodes()
+    {
+        Program program;
+        CodeTable &table = program.state->codeTable;
+        table.load({{"", "first", "00046012345000000012"}}, codeLayout(TableContent::Packages),
+                   TableSource::Agregat);
+        const QStringList boxes = {"00046012345000000036", "00046012345000000043"};
+        QGuiApplication::clipboard()->setText(boxes.at(0) + "\r\n" + one + "\r\n" + boxes.at(1) +
+                                              "\r\n" + two + "\r\n");
+        program.inDialog([&](TfrmSkan &dialog) {
+            auto *field = dialog.findChild<QLineEdit *>("Ed1");
+            QTest::keyClick(field, Qt::Key_V, Qt::ControlModifier);
+            QTest::keyClick(field, Qt::Key_Return);
+            QTRY_COMPARE(program.codes(), QStringList({"first", one, two}));
+            for (const int row : {1, 2})
+                QCOMPARE(factsOf(table, row).package, boxes.at(row - 1));
+        });
+    }
+
+    /// Whatever a scanner closes its codes with, the next one finds the field.
+    void codesEndAsTheScannerSays_data()
+    {
+        QTest::addColumn<QString>("end");
+        QTest::newRow("Tab") << "\t";
+        QTest::newRow("Enter and Tab") << "\r\t";
+        QTest::newRow("Tab and Enter") << "\t\r";
+        QTest::newRow("nothing") << "";
+    }
+    void codesEndAsTheScannerSays()
+    {
+        QFETCH(QString, end);
+        const QString box = "00046012345000000012";
+        Program program;
+        program.inDialog([&](TfrmSkan &dialog) {
+            QVERIFY(QTest::qWaitForWindowActive(&dialog));
+            auto *field = dialog.findChild<QLineEdit *>("Ed1");
+            for (const QString &code : {one, box, two}) {
+                for (const QChar key : code + end)
+                    QTest::keyClick(dialog.focusWidget(), key.toLatin1());
+                QTest::qWait(150);
+                QCOMPARE(dialog.focusWidget(), field);
+            }
+            if (end.isEmpty())
+                QTest::keyClick(field, Qt::Key_Return);
+            QTRY_COMPARE(program.codes(), QStringList({one, box.sliced(2), two}));
+
+            QTest::keyClicks(field, "12");
+            QTest::keyClick(field, Qt::Key_Tab);
+            QVERIFY(dialog.focusWidget() != field);
+        });
+    }
+
+    void codesThatCannotBePartedAreRefused()
+    {
+        Program program;
+        QSignalSpy notices(&Tray::instance(), &Tray::noticed);
+        program.inDialog([&](TfrmSkan &dialog) {
+            type(dialog.findChild<QLineEdit *>("Ed1"), one.chopped(1) + two);
+            QCOMPARE(notices.size(), 1);
+            QVERIFY(notices.first().at(1).toString().contains("Коды не приняты"));
+        });
+        QCOMPARE(program.codes(), QStringList());
     }
 
     /// Some scanners type the separator, which has no key, by its number.
@@ -253,6 +321,40 @@ private slots:
             scanner.send(one.toLatin1() + "\r");
             QTRY_COMPARE(program.codes(), QStringList());
         });
+    }
+
+    void unpluggedScannerComesBack()
+    {
+        PseudoScanner scanner;
+        Program program;
+        const QString port = program.world.folder.filePath("ttyScanner");
+        QVERIFY(QFile::link(scanner.device, port));
+        Settings &settings = program.state->settings;
+        settings.WriteInteger("Skaner", "UseCOMSkaner", 1);
+        settings.WriteString("Skaner", "COM", port + " Сканер");
+        program.scanners.start();
+        QSignalSpy notices(&Tray::instance(), &Tray::noticed);
+        program.inDialog([&](TfrmSkan &dialog) {
+            auto *shown = dialog.findChild<QComboBox *>("SkanerCOM");
+            auto *open = dialog.findChild<QPushButton *>("bbOpen");
+            QVERIFY(open->isHidden());
+            QVERIFY(QFile::remove(port));
+            scanner.unplug();
+            QTRY_VERIFY(!open->isHidden());
+            QCOMPARE(notices.size(), 1);
+            {
+                const ScriptedDialogs dialogs({{"не существует", QMessageBox::Ok}});
+                open->click(); // too early
+            }
+            const PseudoScanner again;
+            QVERIFY(QFile::link(again.device, port));
+            QTRY_VERIFY(open->isHidden());
+            QCOMPARE(shown->currentText(), port + " Сканер");
+            again.send(one.toLatin1() + "\r");
+            QTRY_COMPARE(program.codes(), QStringList(one));
+            dialog.findChild<QPushButton *>("BitBtn1")->click();
+        });
+        QCOMPARE(settings.ReadString("Skaner", "COM"), port + " Сканер");
     }
 
     /// Where the program can't switch it off.
