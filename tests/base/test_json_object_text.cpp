@@ -14,6 +14,7 @@ private slots:
     {
         const Json json = {{"plain", "Шина"},
                            {"quoted", "a\"b\\c\"\""},
+                           {"backslash", "a\\b"},
                            {"control", QString("\x1d\t\r\n") + "x"},
                            {"empty", ""},
                            {"list", {1, "two", nullptr, true, Json::object(), Json::array()}},
