@@ -193,7 +193,7 @@ void ReportDesignerWindow::showActions()
     ui->acSave->setEnabled(m_model.isModified() || m_fileName.isEmpty());
     ui->lbNote->setVisible(m_fileName.isEmpty() && m_model.isModified());
     ui->lbNote->setToolTip(m_beforeNew
-                               ? u"Без файла новая этикетка не останется"_qs
+                               ? u"Новая этикетка пропадёт, если не сохранить её в файл"_qs
                                : u"Без файла изменения действуют до выхода из программы"_qs);
     const QString name = m_beforeNew ? u"Новая"_qs : QFileInfo(m_fileName).fileName();
     setWindowTitle("Редактор этикетки" + (name.isEmpty() ? name : " - " + name) + "[*]");

@@ -155,7 +155,7 @@ void takeIntoPackages(CodeTable &table, const MarkingCode &code, const ScanRules
         outcome.package = {{"00" + code.identifier, {}}, true};
         outcome.tell(ScanNotice::Kind::Information,
                      "Новая упаковка " + outcome.package.code.identifier +
-                         ". Следующие отсканированные коды попадут в нее",
+                         ". Следующие отсканированные коды попадут в неё",
                      false);
         return;
     }

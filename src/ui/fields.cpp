@@ -162,7 +162,7 @@ void keepDigits(QLineEdit *field, int most)
         field, most,
         {.taken = digitsOf,
          .isReadable = [most](const QString &number) { return digitsOf(number).size() <= most; },
-         .wanted = "здесь не больше " + QString::number(most) + " цифр"});
+         .wanted = "здесь может быть не больше " + QString::number(most) + " цифр"});
 }
 
 void keepCount(QLineEdit *field, int digits)

@@ -185,7 +185,7 @@ private slots:
         QCOMPARE(world.journal.listRows(), 1000);
         // It stays as long as the list does.
         emit world.panel.errorText({});
-        QCOMPARE(world.remark(), "Показаны последние 1000, сократите период");
+        QCOMPARE(world.remark(), "Показаны последние записи: 1000. Сократите период");
         world.ask("Приемка");
         QCOMPARE(world.remark(), "");
     }

@@ -96,8 +96,9 @@ private slots:
         world.panel.findChild<QLineEdit *>("edKolEDO")->setText("2");
         world.button("cbInput")->click();
         const auto *remark = world.journal.findChild<QLabel *>("lbRemark");
-        QCOMPARE(remark->text(),
-                 "Показаны последние 2, сократите период или увеличьте количество документов");
+        QCOMPARE(
+            remark->text(),
+            "Показаны последние записи: 2. Сократите период или увеличьте количество документов");
         world.panel.findChild<QLineEdit *>("edKolEDO")->setText("3");
         world.button("cbInput")->click();
         QCOMPARE(remark->text(), "");

@@ -79,7 +79,7 @@ QString unreadable(Service service)
 
 QString onlyNewest(qsizetype shown)
 {
-    return "Показаны последние " + QString::number(shown) + ", сократите период";
+    return "Показаны последние записи: " + QString::number(shown) + ". Сократите период";
 }
 
 QString onlyPart(qsizetype shown, const QString &failure)

@@ -162,7 +162,7 @@ ReportAnswer GetDocument(OperatorExchange &exchange, const QString &reportId,
         return {.message = message};
     // Read as a document without codes it would pass for a receipt that has nothing to object to.
     if (textOf(readAnswer(reply), "content").isEmpty())
-        return {.message = "СУЗ прислал непонятный ответ вместо квитанции. Запросите ее позже"};
+        return {.message = "СУЗ прислал непонятный ответ вместо квитанции. Запросите её позже"};
     return {.text = reply.text()};
 }
 

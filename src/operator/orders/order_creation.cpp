@@ -91,7 +91,7 @@ bool OrderCreation::isConfirmed(const OrderTerms &terms)
                          (company.isEmpty() ? QString() : "\r\nЗаказ создается " + company);
     if (mayExist()) {
         question.text = "Станция не подтвердила прошлый заказ, но могла его создать"
-                        "\r\nЕсли он есть в журнале, эти коды будут оплачены еще раз\r\n\r\n"
+                        "\r\nЕсли он есть в журнале, эти коды будут оплачены ещё раз\r\n\r\n"
                         "Вы проверили журнал и хотите создать заказ снова?" +
                         what;
         return answeredYes(m_widget, question);
