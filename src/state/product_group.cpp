@@ -28,6 +28,7 @@ const QString ForProduction = "Использование для произво�
 const QString ForMedicine = "Использование для медицинского применения";
 
 /// The reasons that every group has, followed by the group's own.
+/// The user's choice is stored as its place in this list: new ones go behind the group's own.
 QStringList reasons(const QStringList &own = {})
 {
     return QStringList{"Розничная реализация",
