@@ -153,7 +153,21 @@ private slots:
         UpdDocument document;
         document.lines = {line, line};
         spoil(document.lines.last());
+        document.totals = totalsOf(document.lines);
         QTEST(updDoubts(document), "doubts");
+    }
+
+    void totalOfItsOwnIsNamed()
+    {
+        UpdDocument document = document503();
+        const QStringList usual = updDoubts(document);
+        document.totals.sum += document.lines.size(); // rounding
+        QCOMPARE(updDoubts(document), usual);
+        document.totals = {250100, 55122, 99999900};
+        const QStringList doubts = {
+            "Итог в файле не равен сумме строк: 999\u00A0999,00 ₽ и 3\u00A0051,22 ₽",
+            "Итог НДС в файле не равен сумме строк: 551,22 ₽ и 550,22 ₽"};
+        QCOMPARE(updDoubts(document), doubts + usual);
     }
 
     void nobodySellsToHimself()

@@ -51,7 +51,8 @@ private slots:
                              "<ИнфПолФХЖ2 Идентиф='Цвет' Значен='1'/>"
                              "<ИнфПолФХЖ2 Идентиф='ID товара' Значен='99'/>"
                              "<НомСредИдентТов ИдентТрансУпак='П'><НомУпак>У</НомУпак>"
-                             "<КИЗ>1</КИЗ><КИЗ><![CDATA[2<]]></КИЗ></НомСредИдентТов></СведТов>";
+                             "<КИЗ>1</КИЗ><КИЗ><![CDATA[2<]]></КИЗ></НомСредИдентТов></СведТов>"
+                             "<ВсегоОпл СтТовУчНалВсего='999999.00'/>";
         const std::optional<UpdDocument> document = readUpd(invoiceWith(seller, line).toUtf8());
         QVERIFY(document);
         QCOMPARE(document->version, "5.02");
@@ -62,6 +63,9 @@ private slots:
         QCOMPARE(document->seller.edoId, "2AE-2");
         QCOMPARE(document->seller.name, "Нил Анна");
         QCOMPARE(document->seller.address.text, "Москва город, 101000, ул. Ель, д.1, к.2");
+
+        QCOMPARE(document->totals.sum, 99999900); // whatever the lines have
+        QCOMPARE(document->totals.vat, 839);
 
         const UpdLine read = document->lines.value(0);
         QCOMPARE(read.name, "А & \"Б\"");

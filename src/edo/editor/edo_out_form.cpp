@@ -226,7 +226,8 @@ UpdDocument TEDO_OutForm::document() const
     m_header->fill(document);
     document.buyout = m_source == Source::Buyout;
     document.lines = m_lines.lines();
-    document.totals = m_lines.totals();
+    if (!isSupplied(m_source)) // such a file goes out with its own
+        document.totals = m_lines.totals();
     return document;
 }
 

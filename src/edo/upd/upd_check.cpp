@@ -6,6 +6,7 @@
 #include "person_name.h"
 #include "text.h"
 #include "upd_lines.h"
+#include "upd_summary.h"
 
 #include <algorithm>
 #include <functional>
@@ -227,9 +228,11 @@ QString lineList(const QList<int> &numbers)
     return (numbers.size() == 1 ? u"строка "_qs : u"строки "_qs) + named.join(", ") +
            (more > 0 ? " и ещё " + QString::number(more) : QString());
 }
+
 QStringList updDoubts(const UpdDocument &document)
 {
-    const bool hasVat = totalsOf(document.lines).vat != 0;
+    const UpdTotals sums = totalsOf(document.lines);
+    const bool hasVat = sums.vat != 0;
     const bool hasCodes = std::any_of(document.lines.begin(), document.lines.end(),
                                       [](const UpdLine &line) { return !line.codes.isEmpty(); });
     const std::pair<QString, std::function<bool(const UpdLine &)>> doubts[] = {
@@ -253,6 +256,13 @@ QStringList updDoubts(const UpdDocument &document)
     if (!seller.inn.isEmpty() && seller.inn == document.buyer.inn &&
         seller.kpp == document.buyer.kpp)
         found << "Покупатель и продавец — одна и та же компания";
+    for (const auto &[text, amount] : {std::pair(u"Итог в файле"_qs, &UpdTotals::sum),
+                                       {u"Итог НДС в файле"_qs, &UpdTotals::vat}}) {
+        // Programs round each line, or only the total.
+        if (qAbs(document.totals.*amount - sums.*amount) > document.lines.size())
+            found << text + " не равен сумме строк: " + sumText(document.totals.*amount) +
+                         " ₽ и " + sumText(sums.*amount) + " ₽";
+    }
     for (const auto &[text, applies] : doubts) {
         QList<int> numbers;
         for (int i = 0; i < int(document.lines.size()); ++i) {

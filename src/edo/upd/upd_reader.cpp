@@ -195,6 +195,18 @@ UpdLine readLine(const UpdElements &elements, int line)
     return result;
 }
 
+/// As the document states them; what it leaves out is that of its lines.
+UpdTotals readTotals(const UpdElements &elements, int table, const QVector<UpdLine> &lines)
+{
+    UpdTotals totals = totalsOf(lines);
+    const int stated = elements.find("ВсегоОпл", table);
+    totals.cost = kopecks(elements.value("СтТовБезНДСВсего", stated)).value_or(totals.cost);
+    totals.sum = kopecks(elements.value("СтТовУчНалВсего", stated)).value_or(totals.sum);
+    if (const int vat = elements.find("СумНал", stated); vat >= 0)
+        totals.vat = toKopecks(elements.at(vat).text).value_or(0);
+    return totals;
+}
+
 int readReason(const UpdElements &elements)
 {
     const int invoice = elements.find("СвСчФакт");
@@ -233,6 +245,6 @@ std::optional<UpdDocument> readUpd(const QByteArray &xml)
     for (int line = elements.find("СведТов", table); line >= 0;
          line = elements.find("СведТов", table, line))
         document.lines << readLine(elements, line);
-    document.totals = totalsOf(document.lines);
+    document.totals = readTotals(elements, table, document.lines);
     return document;
 }
