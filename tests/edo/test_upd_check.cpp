@@ -164,9 +164,10 @@ private slots:
         document.totals.sum += document.lines.size(); // rounding
         QCOMPARE(updDoubts(document), usual);
         document.totals = {250100, 55122, 99999900};
-        const QStringList doubts = {
-            "Итог в файле не равен сумме строк: 999\u00A0999,00 ₽ и 3\u00A0051,22 ₽",
-            "Итог НДС в файле не равен сумме строк: 551,22 ₽ и 550,22 ₽"};
+        const QStringList doubts = {"Итог в файле не равен сумме строк: 999\u00A0999,00 ₽ и "
+                                    "3\u00A0051,22 ₽",
+                                    "Итог НДС в файле не равен сумме строк: 551,22 ₽ и 550,22 "
+                                    "₽"};
         QCOMPARE(updDoubts(document), doubts + usual);
     }
 
