@@ -315,7 +315,8 @@ void ReportDesignerPanel::connectPage()
 
     const auto margin = [this](QDoubleSpinBox *field, double ReportPage::*member) {
         connect(field, &QDoubleSpinBox::valueChanged, this, [=, this](double value) {
-            changePage(field->objectName(), [&](ReportPage &page) { page.*member = value; });
+            changePage(field->objectName(),
+                       [&](ReportPage &page) { setMargin(page, member, value); });
         });
     };
     margin(ui->sbMarginLeft, &ReportPage::left);

@@ -160,6 +160,9 @@ void TestDesignerModel::resizesThePaper()
     ReportPage page = label().pages.first();
     setPaper(page, {58, 60});
     QCOMPARE(labelSize(page), QSizeF(58, 60)); // or the second label would begin at 40 mm
+    setMargin(page, &ReportPage::top, 35);
+    setMargin(page, &ReportPage::top, 0);
+    QCOMPARE(labelSize(page), QSizeF(58, 60));
 
     setPaper(page, {210, 297});
     setLabelColumns(page, 3);
