@@ -307,6 +307,10 @@ private slots:
         }
         world.editor().offerGtins({"4600000000015"}); // those of the company
         type(gtins.last());
+        {
+            const ScriptedDialogs dialogs({{"отправить все", QMessageBox::Cancel}});
+            world.click("sbAllModeration"); // before that card is in the table
+        }
         world.click("sbSaveGtin");
         for (int row = 0; row < 3; ++row)
             QCOMPARE(world.text(row, "ГТИН"), gtins.at(row));
