@@ -1,6 +1,8 @@
+#include "code_download.h"
 #include "edo_lite.h"
 #include "feed_sending.h"
 #include "order_group.h"
+#include "order_list.h"
 #include "order_sending.h"
 #include "order_table.h"
 #include "station_orders.h"
@@ -70,6 +72,33 @@ bool orderIsClosed(SendingWorld &world)
     return isDone(CloseZakazSUZ(world.exchange, id, orderedTyre).reply);
 }
 
+QString orderOfOne(SendingWorld &world)
+{
+    return world.stand.station.addOrder(
+        {.inn = world.inn, .buffers = {{.gtin = orderedTyre, .total = 1}}});
+}
+
+CodeDownload takeCodes(SendingWorld &world, const QString &order)
+{
+    return DownloadKodeSUZ(world.exchange, {order, orderedTyre, 1},
+                           world.state.folder.subfolder("KIZ"),
+                           [](int) { return QString("codes.csv"); });
+}
+
+bool codesAreTaken(SendingWorld &world)
+{
+    return takeCodes(world, orderOfOne(world)).codes == 1;
+}
+
+bool codesAreTakenAgain(SendingWorld &world)
+{
+    GridModel::Row row(OrderColumn::Count);
+    row[OrderColumn::OrderId] = orderOfOne(world);
+    row[OrderColumn::Gtin] = orderedTyre;
+    takeCodes(world, row[OrderColumn::OrderId]);
+    return !downloadAgain(world.exchange, row, world.state.folder.subfolder("KIZ")).files.isEmpty();
+}
+
 bool codesAreReported(SendingWorld &world)
 {
     return !NewReportApplication(
@@ -119,6 +148,9 @@ bool invoiceIsAccepted(SendingWorld &world)
 const QList<OneWayRequest> oneWayRequests = {
     {"order", "/api/v3/order", orderIsCreated},
     {"closing of an order", "/api/v3/order/close", orderIsClosed, false},
+    {"codes", "/api/v3/codes", codesAreTaken},
+    {"blocks of codes", "/api/v3/order/codes/blocks", codesAreTakenAgain},
+    {"codes of a block", "/api/v3/order/codes/retry", codesAreTakenAgain},
     {"utilisation report", "/api/v3/utilisation", codesAreReported},
     {"dropout report", "/api/v3/dropout", codesAreDropped},
     {"cards", "/v3/feed", cardsAreSent},
