@@ -304,10 +304,11 @@ void StringGrid::keyPressEvent(QKeyEvent *event)
 
 bool StringGrid::event(QEvent *event)
 {
-    // Where a cell can be typed into, F2 opens it, whatever the window has this key for.
+    // Where cells can be typed into, F2 opens them, whatever the window has this key for. Beside
+    // them it does nothing.
     if (event->type() == QEvent::ShortcutOverride &&
         static_cast<QKeyEvent *>(event)->key() == Qt::Key_F2 && (editTriggers() & EditKeyPressed) &&
-        (currentIndex().flags() & Qt::ItemIsEditable)) {
+        isTypedInto()) {
         event->accept();
         return true;
     }
@@ -400,13 +401,16 @@ void StringGrid::rowsAboutToBeRemoved(const QModelIndex &parent, int first, int 
 
 bool StringGrid::movesByRows() const
 {
-    if (selectionBehavior() != SelectRows)
-        return false;
+    return selectionBehavior() == SelectRows && !isTypedInto();
+}
+
+bool StringGrid::isTypedInto() const
+{
     for (int column = 0; column < model()->columnCount(); ++column) {
         if (model()->flags(model()->index(currentRow(), column)) & Qt::ItemIsEditable)
-            return false;
+            return true;
     }
-    return true;
+    return false;
 }
 
 int StringGrid::widestText(int column) const

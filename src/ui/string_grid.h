@@ -89,6 +89,7 @@ protected:
 
 private:
     bool movesByRows() const;
+    bool isTypedInto() const; ///< the current row, into any of its cells
     int widestText(int column) const;
     void fitRowHeight();
     void copySelection() const;

@@ -143,6 +143,10 @@ private slots:
         QTest::keyClick(QApplication::focusWidget(), Qt::Key_Return);
         QTRY_COMPARE(world.orders.line(0).quantity, "7");
 
+        table->setCurrentIndex(world.orders.index(0, OrderTable::Number));
+        QTest::keyClick(table, Qt::Key_F2);
+        QCOMPARE(world.orders.line(0).quantity, "7");
+
         QTest::keyClick(world.find<QComboBox>("cbMetod"), Qt::Key_F2);
         QCOMPARE(world.orders.line(0).quantity, "12");
     }
