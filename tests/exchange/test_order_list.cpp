@@ -5,7 +5,6 @@
 #include "code_file_names.h"
 #include "dates.h"
 #include "order_list.h"
-#include "order_refresh.h"
 #include "station_orders.h"
 
 #include <QTemporaryDir>
@@ -146,28 +145,6 @@ private slots:
         QCOMPARE(names, QStringList({"a.b.csv", "a.b(1).csv", "a.b(2).csv"}));
         QVERIFY(pathFits(QString(200, 'x'), QString(57, 'y')));
         QVERIFY(!pathFits(QString(200, 'x'), QString(58, 'y')));
-    }
-
-    void closesWhatIsShown()
-    {
-        GridModel list;
-        std::vector<GridModel::Row> rows;
-        const auto add = [&](const QString &id, const QString &gtin, const QString &status) {
-            GridModel::Row row = subOrder(status, "1");
-            row[OrderColumn::OrderId] = id;
-            row[OrderColumn::Gtin] = gtin;
-            rows.push_back(row);
-        };
-        add("closed", "0", "Закрыт");
-        add("A", "1", "Получен");
-        add("B", "2", "Получен");
-        add("A", "3", "Активен");
-        list.replaceRows(rows, OrderColumn::Count);
-
-        using Orders = std::vector<OrderToClose>;
-        QVERIFY(ordersToClose(list, {0, 1, 2, 3}) == (Orders{{"A", {}, {1, 3}}, {"B", {}, {2}}}));
-        // A filter hides codes that have not been taken: closing A as a whole would lose them.
-        QVERIFY(ordersToClose(list, {1, 2}) == (Orders{{"A", "1", {1}}, {"B", {}, {2}}}));
     }
 
     void writesClosingBodies()

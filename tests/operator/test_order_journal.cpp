@@ -408,6 +408,30 @@ private slots:
         QVERIFY(world.panel.findChild<QPushButton *>("sbClozeAllZakaz")->isHidden());
     }
 
+    /// All codes of an order are paid for, and the table may show only some of its goods.
+    void closingAllLeavesOpenWhatIsNotShown()
+    {
+        World world;
+        world.order({{.gtin = "046", .total = 1}, {.gtin = "047", .total = 1}, {.gtin = "048"}},
+                    3600'000);
+        world.press("btnStatus");
+        world.journal.setCurrentRow(0);
+        world.choose("DelString");
+        const auto close = [&](const QString &shown) {
+            world.journal.search(shown);
+            world.panel.allowClosingAll(true);
+            const ScriptedDialogs dialogs({{"Будут закрыты все заказы", QMessageBox::Yes}});
+            world.press("sbClozeAllZakaz");
+            const StationOrder order = world.stand.station.orders().first();
+            QStringList closed;
+            for (const StationOrder::Buffer &buffer : order.buffers)
+                closed << (buffer.closed ? buffer.gtin : QString());
+            return closed;
+        };
+        QCOMPARE(close("047"), QStringList({"", "047", ""}));
+        QCOMPARE(close(""), QStringList({"", "047", "048"}));
+    }
+
     void optionsNeedPartsForTheFolderName()
     {
         World world;

@@ -11,7 +11,6 @@
 #include "text.h"
 #include "unsaved_orders.h"
 
-#include <algorithm>
 #include <set>
 
 namespace
@@ -54,16 +53,6 @@ bool canChange(const QString &status)
 bool isClosed(const GridModel &list, int row)
 {
     return list.text(row, OrderColumn::Status) == "Закрыт";
-}
-
-std::vector<int> openRowsOf(const GridModel &list, const QString &orderId)
-{
-    std::vector<int> rows;
-    for (int row = 0; row < list.rows(); ++row) {
-        if (list.text(row, OrderColumn::OrderId) == orderId && !isClosed(list, row))
-            rows.push_back(row);
-    }
-    return rows;
 }
 } // namespace
 
@@ -157,29 +146,4 @@ AvailabilityCheck checkAvailability(OperatorExchange &exchange, GridModel &list,
             check.lost << *lost;
     }
     return check;
-}
-
-std::vector<OrderToClose> ordersToClose(const GridModel &list, const std::vector<int> &rows)
-{
-    std::vector<OrderToClose> orders;
-    std::set<QString> done;
-    for (const int row : rows) {
-        const QString orderId = list.text(row, OrderColumn::OrderId);
-        if (isClosed(list, row) || done.contains(orderId))
-            continue;
-        done.insert(orderId);
-        const std::vector<int> open = openRowsOf(list, orderId);
-        const auto isShown = [&](int other) {
-            return std::find(rows.begin(), rows.end(), other) != rows.end();
-        };
-        if (std::all_of(open.begin(), open.end(), isShown)) {
-            orders.push_back({orderId, {}, open});
-            continue;
-        }
-        for (const int other : open) {
-            if (isShown(other))
-                orders.push_back({orderId, list.text(other, OrderColumn::Gtin), {other}});
-        }
-    }
-    return orders;
 }

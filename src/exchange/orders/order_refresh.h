@@ -6,7 +6,6 @@
 #include <QString>
 
 #include <functional>
-#include <vector>
 
 class IniFile;
 class OperatorExchange;
@@ -32,14 +31,3 @@ struct AvailabilityCheck {
 /// row. Ends at the first refusal, unless the station merely does not know the order.
 AvailabilityCheck checkAvailability(OperatorExchange &exchange, GridModel &list,
                                     const std::function<void(int row)> &progress = {});
-
-/// A command that closes one order, or one GTIN of it.
-struct OrderToClose {
-    QString orderId;
-    QString gtin;          ///< empty: the whole order
-    std::vector<int> rows; ///< closed by it
-    bool operator==(const OrderToClose &) const = default;
-};
-/// What has to be closed for these rows of the journal. An order is closed as a whole only when all
-/// its open sub-orders are among them: a filter must not hide codes that would be lost.
-std::vector<OrderToClose> ordersToClose(const GridModel &list, const std::vector<int> &rows);

@@ -77,7 +77,7 @@ void OrderClosing::closeSubOrder(int row)
         showMessage(m_widget,
                     "Ошибка (" + QString::number(reply.code) + ") " + firstRefusal(reply));
     } else {
-        showClosed({row});
+        showClosed(row);
         const ProgramState &state = m_exchange.state();
         IniFile states(orderStateFile(state));
         forgetOrderState(states, subOrder);
@@ -131,30 +131,33 @@ bool OrderClosing::closeAll()
     m_isStopped = false;
     Busy busy(m_widget);
     busy.allowStop("ПРЕРВАТЬ");
-    const std::vector<OrderToClose> orders = ordersToClose(m_journal.list(), m_journal.shownRows());
+    const GridModel &list = m_journal.list();
+    std::vector<int> rows = m_journal.shownRows();
+    std::erase_if(rows, [&](int row) { return list.text(row, OrderColumn::Status) == "Закрыт"; });
     int done = 0;
-    for (const OrderToClose &order : orders) {
-        m_journal.setCurrentRow(order.rows.front());
-        busy.progress("Закрытие заказов", done++, int(orders.size()));
+    // Row by row: an order closed as a whole would take along goods that a filter hides, or that
+    // the user has taken out of the table, with the codes paid for them.
+    for (const int row : rows) {
+        m_journal.setCurrentRow(row);
+        busy.progress("Закрытие заказов", done++, int(rows.size()));
         if (m_isStopped || busy.stopRequested())
             return false;
-        const ClosingReply closing = CloseZakazSUZ(m_exchange, order.orderId, order.gtin);
+        const ClosingReply closing = CloseZakazSUZ(m_exchange, list.text(row, OrderColumn::OrderId),
+                                                   list.text(row, OrderColumn::Gtin));
         if (!isDone(closing.reply)) {
             emit errorText(closing.reply.code == 0 ? noAnswer(closing)
                                                    : firstRefusal(closing.reply));
             return false;
         }
-        showClosed(order.rows);
+        showClosed(row);
     }
     return true;
 }
 
-void OrderClosing::showClosed(const std::vector<int> &rows)
+void OrderClosing::showClosed(int row)
 {
     GridModel &list = m_journal.list();
-    for (const int row : rows) {
-        list.setText(row, OrderColumn::Status, "Закрыт");
-        forgetUnsavedCodes(m_exchange.state().folder, list.text(row, OrderColumn::OrderId),
-                           list.text(row, OrderColumn::Gtin));
-    }
+    list.setText(row, OrderColumn::Status, "Закрыт");
+    forgetUnsavedCodes(m_exchange.state().folder, list.text(row, OrderColumn::OrderId),
+                       list.text(row, OrderColumn::Gtin));
 }

@@ -2,8 +2,6 @@
 
 #include <QWidget>
 
-#include <vector>
-
 class Journal;
 class OperatorExchange;
 
@@ -22,7 +20,8 @@ public:
     void cancelOrder(int row);
 
     bool isAgreedToCloseAll() const;
-    /// Closes all orders that are shown; false when it was stopped or refused.
+    /// Closes all that the table shows, and nothing else of these orders; false when it was stopped
+    /// or refused.
     bool closeAll();
     void stop() { m_isStopped = true; }
 
@@ -31,7 +30,7 @@ signals:
     void doneText(const QString &text);
 
 private:
-    void showClosed(const std::vector<int> &rows);
+    void showClosed(int row);
 
     OperatorExchange &m_exchange;
     Journal &m_journal;
