@@ -511,6 +511,42 @@ private slots:
         QCOMPARE(editor.field("edClient"), "My buyer");
     }
 
+    /// The service tells of the head office, if it answers at all.
+    void aStoredBranchStaysWhatItIs()
+    {
+        const QString path = "/suggestions/api/4_1/rs/findById/party";
+        Editor editor;
+        editor.state.settings.WriteSecret("Suggestions", "Token", "abc");
+        editor.state.settings.WriteString(buyerInn, "region", ""); // something to look up
+        editor.stand.server.handle("POST", path, [](const PracticeRequest &) {
+            return PracticeReply{200, "<SuggestResponse><suggestions><data><kpp>781101001</kpp>"
+                                      "<name><full_with_opf>Head</full_with_opf></name><address>"
+                                      "<unrestricted_value>Head, 1</unrestricted_value></address>"
+                                      "<state><status>ACTIVE</status></state></data>"
+                                      "</suggestions></SuggestResponse>"};
+        });
+        const auto buyer = [&editor] {
+            return QStringList{editor.field("edClient"), editor.field("edClientKPP"),
+                               editor.field("edClientAdres")};
+        };
+        const QStringList stored = {"ООО \"7707083893\"", "770001001", "Москва, Ель, 1"};
+        editor.loadCodes(1);
+        editor.openPriced();
+        QTRY_COMPARE(editor.form->findChild<QLabel *>("lbStatusB")->text(), "ACTIVE");
+        QCOMPARE(buyer(), stored);
+
+        editor.stand.server.disturbNext(path, PracticeServer::Trouble::Held);
+        editor.openPriced();
+        answerSigner("BitBtn3");
+        editor.press("sbSignOUT"); // doesn't wait
+        QCOMPARE(buyer(), stored);
+        editor.stand.server.letGo();
+
+        editor.openPriced();
+        editor.press("bbInfoClient");
+        QCOMPARE(buyer(), QStringList({"Head", "781101001", "Head, 1"}));
+    }
+
     void savedFileIsTheInvoice()
     {
         Editor editor;

@@ -50,12 +50,13 @@ public:
     /// Asks the suggestion service, and for the EDO id when there is none. Returns what to tell the
     /// user: also why nothing was found.
     QString fill();
-    /// The same unasked: a service that knows nothing is no news then, and what is typed stays.
+    /// The same unasked: a service that knows nothing is no news then, and what is typed or stored
+    /// stays.
     QString complete();
     /// The same while the user types on.
     void completeBehind(const Unasked &unasked);
-    /// Nothing comes up any more that was asked for that way. The company is waited for: a document
-    /// can't go without it.
+    /// Nothing comes up any more that was asked for that way. The company is waited for only while
+    /// something is missing without which a document can't go.
     void settle();
     /// The parts of the address as it is typed; false when nobody knows them.
     bool findAddress();
