@@ -88,12 +88,16 @@ QStringView trimmedView(QStringView text)
     return text;
 }
 
+QString documentNumber(QStringView typed)
+{
+    const QStringView number = trimmedView(typed);
+    const QStringView behindSign = number.startsWith(u'№') ? trimmedView(number.sliced(1)) : number;
+    return (behindSign.isEmpty() ? number : behindSign).toString();
+}
+
 QString numberText(QStringView number)
 {
-    number = trimmedView(number);
-    if (number.startsWith(u'№'))
-        number = trimmedView(number.sliced(1));
-    return u"№ "_qs + number.toString();
+    return u"№ "_qs + documentNumber(number);
 }
 
 bool containsText(QStringView text, QStringView part, Qt::CaseSensitivity cs)

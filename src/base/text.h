@@ -22,7 +22,9 @@ std::optional<QString> fromUtf8(QByteArrayView bytes);
 QString trimmedText(QStringView text);
 QStringView trimmedView(QStringView text);
 
-/// "№ 15", whether "15" or "№15" was typed.
+/// "15", whether "15" or "№ 15" was typed: documents have their numbers without the sign.
+QString documentNumber(QStringView typed);
+/// "№ 15", as people read it.
 QString numberText(QStringView number);
 
 /// Whether the part occurs in the text. An empty part never does.

@@ -34,8 +34,12 @@ private slots:
         QCOMPARE(trimmedText(u"\x1D \r\n01\x1D 02\t\x1D"), "01\x1D 02");
         QCOMPARE(trimmedText(u" \x1D"), "");
         QCOMPARE(trimmedText(u"\u00A0a"), "\u00A0a");
-        for (const QString &typed : QStringList{"15", "№ 15", " №15 "})
+        for (const QString &typed : QStringList{"15", "№ 15", " №15 "}) {
+            QCOMPARE(documentNumber(typed), "15");
             QCOMPARE(numberText(typed), "№ 15");
+        }
+        for (const QString &typed : QStringList{"", "№", "N 15", "15 №2"})
+            QCOMPARE(documentNumber(typed), typed);
     }
 
     void anEmptyTextIsFoundNowhere()

@@ -154,12 +154,15 @@ private slots:
         editor.loadCodes(1);
         editor.openPriced();
         editor.form->findChild<QLineEdit *>("edNamedok")->setText("Договор");
-        editor.form->findChild<QLineEdit *>("edNamberdok")->insert("00ЦБ-000123");
+        editor.form->findChild<QLineEdit *>("edNamberdok")->insert("№ 00ЦБ-000123");
+        editor.form->findChild<QLineEdit *>("edNamberSF")->setText("№15");
         answerSigner("bbSave");
         const ScriptedDialogs dialogs({{"Черновик УПД успешно сохранен", QMessageBox::Ok}});
         editor.press("sbSignOUT");
-        QCOMPARE(readUpd(editor.stand.edo.documents().first().content)->basis.number,
-                 "00ЦБ-000123");
+        const auto sent = readUpd(editor.stand.edo.documents().first().content);
+        QCOMPARE(sent->basis.number, "00ЦБ-000123");
+        QCOMPARE(sent->number, "15");
+        QCOMPARE(editor.state.settings.ReadString(editor.inn, "NumberSF"), "16");
     }
 
     /// Its codes are still free for another invoice.

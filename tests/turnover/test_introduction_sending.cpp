@@ -38,7 +38,8 @@ class TestIntroductionSending : public QObject
                                                     {"edKodTo", "10702070"},
                                                     {"eExportInn", "100"},
                                                     {"eNameInn", "ОАО \"Завод\""},
-                                                    {"edPDNamber", "17"}})
+                                                    {"edPDNamber", "№ 17"},
+                                                    {"edSertSootv", "№ RU 1"}})
                 type(field, text);
 
             std::vector<GridModel::Row> rows;
@@ -95,6 +96,7 @@ private slots:
         const QList<KeptDocument> documents = world.stand.monitoring.documents();
         QCOMPARE(documents.size(), 1);
         QCOMPARE(documents.first().errors, QStringList());
+        QVERIFY(!documents.first().content.contains("№"));
         QCOMPARE(documents.first().type, typeCode(introductionKind(kind).documentType));
         QCOMPARE(world.states(), QStringList({"INTRODUCED", "INTRODUCED"}));
         QCOMPARE(world.state.settings.ReadString("Entering", "INN_Contract"), "7707083893");

@@ -100,7 +100,7 @@ private slots:
             ScriptedDialogs dialogs({{"Вы не указали номер", QMessageBox::Ok}});
             world.press("sbReturn");
         }
-        world.control<QLineEdit>("edDokNumberReturn")->setText("7");
+        world.control<QLineEdit>("edDokNumberReturn")->setText("№ 7");
         world.control<QComboBox>("cbVidDokReturn")->setCurrentText("Прочее");
         {
             ScriptedDialogs dialogs({{"Вы не указали наименование", QMessageBox::Ok}});
@@ -111,6 +111,7 @@ private slots:
         ScriptedDialogs dialogs({agreedReturn, {"успешно создан", QMessageBox::Cancel}});
         world.press("sbReturn");
         QCOMPARE(world.lastDocument().type, "LP_RETURN");
+        QVERIFY(world.lastDocument().content.contains(R"("primary_document_number":"7")"));
         QCOMPARE(world.statuses(), QStringList("INTRODUCED"));
     }
 

@@ -159,7 +159,7 @@ private slots:
         QSignalSpy wanted(&tab, &ShipmentTab::invoiceWanted);
         auto *send = tab.findChild<QPushButton *>("btnSheepGoods");
         auto *inn = tab.findChild<QLineEdit *>("INN_Resiv");
-        tab.findChild<QLineEdit *>("DocNamber")->setText("СФ-9");
+        tab.findChild<QLineEdit *>("DocNamber")->setText("№ СФ-9");
         {
             const ScriptedDialogs dialogs({{"не указали ИНН получателя", QMessageBox::Ok}});
             send->click();

@@ -55,7 +55,7 @@ private slots:
         World world;
         world.loadCodes({"INTRODUCED", "INTRODUCED"});
         world.choose("Розничная реализация");
-        world.type("DocVivod", "77");
+        world.type("DocVivod", "№ 77");
         world.type("edPriceWB", "1250,5");
         {
             ScriptedDialogs dialogs({agreed, {"успешно создан", QMessageBox::Cancel}});
@@ -64,6 +64,7 @@ private slots:
         QCOMPARE(world.statuses(), QStringList({"RETIRED", "RETIRED"}));
         QCOMPARE(world.lastDocument().type, "LK_RECEIPT");
         QCOMPARE(world.lastDocument().content.count("\"product_cost\":\"125050\""), 2);
+        QCOMPARE(world.lastDocument().content.count("\"document_number\":\"77\""), 1);
         QCOMPARE(world.state.settings.ReadInteger("RECEIPT", "VidReceipt", -1), 0);
     }
 

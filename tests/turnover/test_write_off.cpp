@@ -104,13 +104,14 @@ private slots:
             ScriptedDialogs dialogs({{"Вы не указали номер", QMessageBox::Ok}});
             world.press("sbKill");
         }
-        world.control<QLineEdit>("DocKill")->setText("7");
+        world.control<QLineEdit>("DocKill")->setText("№ 7");
         QList<ScriptedDialogs::Answer> script = {agreedWriteOff, Created};
         if (!question.isEmpty())
             script.prepend({question, QMessageBox::Cancel});
         ScriptedDialogs dialogs(script);
         world.press("sbKill");
         QTEST(world.lastDocument().type, "type");
+        QVERIFY(!world.lastDocument().content.contains("№"));
         QCOMPARE(world.statuses(), QStringList("WRITTEN_OFF"));
     }
 

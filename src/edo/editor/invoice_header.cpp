@@ -244,13 +244,13 @@ void InvoiceHeader::fill(UpdDocument &document) const
     document.operation = std::max(0, ui->cbOborot->currentIndex());
     if (!isSupplied(m_opened.source)) // whose file keeps its own
         document.withdrawalReason = std::max(0, ui->cbReasonVib->currentIndex());
-    document.number = trimmedText(ui->edNamberSF->text());
+    document.number = documentNumber(ui->edNamberSF->text());
     document.date = ui->dpDateSF->date();
     document.seller = m_seller->party().party;
     document.buyer = m_buyer->party().party;
     completePerson(document.seller);
     completePerson(document.buyer);
-    document.basis = {trimmedText(ui->edNamedok->text()), trimmedText(ui->edNamberdok->text()),
+    document.basis = {trimmedText(ui->edNamedok->text()), documentNumber(ui->edNamberdok->text()),
                       ui->dtpDateDok->date()};
 }
 

@@ -130,7 +130,7 @@ void CorrectionTab::sbAddSertClick()
         showMessage(this, why);
         ui->edNameDokKorr->setFocus();
     };
-    const QString number = trimmedText(ui->edNameDokKorr->text());
+    const QString number = documentNumber(ui->edNameDokKorr->text());
     if (number.isEmpty())
         return refuse("Вы не указали номер разрешительного документа");
     if (permitRow(number) >= 0)
@@ -163,7 +163,7 @@ void CorrectionTab::addPermit(const QString &number, const QString &date)
 /// Those that go into the document, or into its table of permits on the way.
 bool CorrectionTab::checkDates()
 {
-    const QString number = trimmedText(ui->edNameDokKorr->text());
+    const QString number = documentNumber(ui->edNameDokKorr->text());
     const bool hasPermit = !ui->pDeclaration->isHidden() && !number.isEmpty() &&
                            (ui->edNameDokKorr->isModified() || permitRow(number) >= 0);
     return hasDates(
@@ -179,7 +179,7 @@ bool CorrectionTab::checkDates()
 /// is as the fields show it: he may have put them right after an attempt.
 void CorrectionTab::AddSertKorr()
 {
-    const QString number = trimmedText(ui->edNameDokKorr->text());
+    const QString number = documentNumber(ui->edNameDokKorr->text());
     const bool isTyped = ui->edNameDokKorr->isModified();
     ui->edNameDokKorr->setModified(false);
     if (ui->pDeclaration->isHidden() || number.isEmpty())

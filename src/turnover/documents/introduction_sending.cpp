@@ -224,7 +224,7 @@ Introduction IntroductionTab::introduction() const
     const bool isRemains = shown.permits == IntroductionKind::PermitsOnDemand;
     const bool hasPapers = !isRemains || ui->cbAddRD->isChecked();
     const bool hasPermits = hasPapers && m_group->permitAtIntroduction;
-    const QString permitNumber = trimmedText(ui->edSertSootv->text());
+    const QString permitNumber = documentNumber(ui->edSertSootv->text());
 
     CommonGoodsFacts common;
     if (!ui->cbTnvedGS->isChecked())
@@ -243,7 +243,7 @@ Introduction IntroductionTab::introduction() const
         .exporterInn = trimmedText(ui->eExportInn->text()),
         .exporterName = trimmedText(ui->eNameInn->text()),
         .exporterCountry = CountryCodeEAEU(ui->cbTrans->currentIndex()),
-        .primaryNumber = trimmedText(ui->edPDNamber->text()),
+        .primaryNumber = documentNumber(ui->edPDNamber->text()),
         .primaryDate = ui->PDDate->date(),
         .declarationNumber = ui->edFTS->text(),
         .declarationDate = ui->dtFTS->date(),

@@ -385,7 +385,7 @@ Remark RemarkTab::remark() const
                   .causeCode = RemarkCauseCode(ui->cbReasonRemark->currentText()),
                   .products = {}};
     if (hasPermit())
-        remark.permit = {ui->cbVidSert->currentText(), ui->edSgrRemark->text(),
+        remark.permit = {ui->cbVidSert->currentText(), documentNumber(ui->edSgrRemark->text()),
                          ui->dtpSgrRemark->date()};
     const CodeTable &codes = m_state.codeTable;
     const int customsCodes = codes.column(&CodeFacts::customsCode);

@@ -149,7 +149,7 @@ GoodsReturn ReturnTab::goodsReturn() const
             .sale = isRetail ? GoodsReturn::Sale::Retail : GoodsReturn::Sale::Remote,
             .isPaid = ui->cbCostRet->isChecked(),
             .document = {.kind = ui->cbVidDokReturn->currentText(),
-                         .number = ui->edDokNumberReturn->text(),
+                         .number = documentNumber(ui->edDokNumberReturn->text()),
                          .date = ui->DateReturn->date(),
                          .name = ui->edNameDokRet->text()},
             .codes = identifiers(m_state.codeTable)};

@@ -162,13 +162,13 @@ void ShipmentTab::showShipment(const InvoiceShipment &shipment)
 
 QString ShipmentTab::number() const
 {
-    return trimmedText(ui->DocNamber->text());
+    return documentNumber(ui->DocNamber->text());
 }
 
 void ShipmentTab::numberUsed(const QString &number)
 {
     m_offeredNumber = NewNamberSF(m_state.settings, m_state.participant.inn(),
-                                  number.isEmpty() ? ui->DocNamber->text() : number);
+                                  number.isEmpty() ? this->number() : number);
     m_fields.empty(ui->DocNamber);
 }
 
@@ -184,7 +184,7 @@ void ShipmentTab::showNextNumber()
 {
     const QString &inn = m_state.participant.inn();
     if (!inn.isEmpty())
-        m_offeredNumber = m_state.settings.ReadString(inn, "NumberSF", "1");
+        m_offeredNumber = documentNumber(m_state.settings.ReadString(inn, "NumberSF", "1"));
     ui->DocNamber->setText(m_offeredNumber);
 }
 
@@ -325,7 +325,7 @@ EaeuShipment ShipmentTab::shipment() const
             .receiverId = trimmedText(ui->INN_Resiv->text()),
             .country = EaeuShipment::Country(ui->cbContryEAES->currentIndex()),
             .receiverGln = trimmedText(ui->edGln->text()),
-            .number = trimmedText(ui->DocNamber->text()),
+            .number = number(),
             .date = ui->DateDoc->date(),
             .transferDate = ui->DateOtgr->date(),
             .codes = identifiers(m_state.codeTable)};

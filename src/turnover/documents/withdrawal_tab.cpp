@@ -476,7 +476,7 @@ Withdrawal WithdrawalTab::withdrawal() const
         .reason = ui->cbPrichina->currentText(),
         .date = ui->DateReceipt->date(),
         .document = {.kind = ui->cbVidDoc->currentText(),
-                     .number = ui->DocVivod->text(),
+                     .number = documentNumber(ui->DocVivod->text()),
                      .date = ui->DateSpisan->date(),
                      .name = ui->edNameDoc->text()},
         .buyerInn = ui->edPokINN->text(),

@@ -100,7 +100,7 @@ WriteOff WriteOffTab::writeOff() const
             .inn = m_state.participant.inn(),
             .reason = ui->cbReason->currentText(),
             .document = {.kind = ui->cbVidAkt->currentText(),
-                         .number = trimmedText(ui->DocKill->text()),
+                         .number = documentNumber(ui->DocKill->text()),
                          .date = ui->DateKill->date(),
                          .name = trimmedText(ui->edNamePD->text())},
             .codes = identifiers(m_state.codeTable)};
