@@ -87,7 +87,7 @@ private slots:
         auto *grid = panel.findChild<StringGrid *>("sgKitu");
         grid->setCurrentIndex(grid->model()->index(0, 1));
         QGuiApplication::clipboard()->setText("1\t" + package(7) + "\r\n2\t" + package(8) +
-                                              CheckPart + "\r\n");
+                                              CheckPart + "\r\nВсего: 2\r\n");
         QTest::keyClick(grid, Qt::Key_V, Qt::ControlModifier);
         QCOMPARE(grid->grid().row(0), QStringList({"1", package(7), ""}));
         QCOMPARE(grid->grid().row(1), QStringList({"2", package(8), CheckPart}));

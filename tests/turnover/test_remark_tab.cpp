@@ -65,13 +65,56 @@ private slots:
     }
 
     /// The keys of one code follow those of the other without a pause, as from a scanner's memory.
+    void scannerFeedsCodeAfterCode_data()
+    {
+        QTest::addColumn<QString>("end");
+        QTest::addColumn<QString>("lastEnd");
+        QTest::newRow("Enter") << "\r"
+                               << "";
+        QTest::newRow("Tab") << "\t"
+                             << "";
+        QTest::newRow("both") << "\r\t"
+                              << "";
+        QTest::newRow("nothing") << ""
+                                 << "\r";
+    }
     void scannerFeedsCodeAfterCode()
     {
+        QFETCH(QString, end);
+        QFETCH(QString, lastEnd);
         const QString tail = "91EE0692dGVzdA==";
         for (int i = 10; i < 13; ++i)
-            scan(code(i) + tail + '\r');
+            scan(code(i) + tail + end);
+        scan(lastEnd);
         QCOMPARE(codesIn(*m_grid),
                  QStringList({"1 " + code(10), "2 " + code(11), "3 " + code(12), "4"}));
+    }
+
+    void shortTextIsNoCode()
+    {
+        scan("12\t");
+        QCOMPARE(codesIn(*m_grid), QStringList("1 12"));
+    }
+
+    /// Where the program can't switch it off.
+    void codeTypedWithCapsLockIsRefused()
+    {
+        constexpr quint32 capsLock = 2;
+        const auto type = [](const QString &text) {
+            for (const QChar c : text) {
+                QKeyEvent key(QEvent::KeyPress, 0, Qt::NoModifier, 0, 0, capsLock, c);
+                QApplication::sendEvent(QApplication::focusWidget(), &key);
+            }
+        };
+        ScriptedDialogs dialogs({{"включен Caps Lock", QMessageBox::Ok}});
+        type("0104601234567893215Abcdefghijkl");
+        scan("\r");
+        QTRY_COMPARE(dialogs.messages().size(), 1);
+        QCOMPARE(codesIn(*m_grid), QStringList("1"));
+
+        type("01a");
+        scan("\b\b\b" + code(10) + '\r');
+        QCOMPARE(codesIn(*m_grid), QStringList({"1 " + code(10), "2"}));
     }
 
     void cyrillicLettersAreRefused()
@@ -97,6 +140,8 @@ private slots:
             << "(01)04601234567893(21)5000000000010" << QStringList{"1 " + code(10)};
         QTest::newRow("a column") << '"' + code(10) + "\r\n\r\n" + code(12) + "\r\n"
                                   << QStringList{"1 " + code(10), "2", "3 " + code(12)};
+        QTest::newRow("the first one is lost") << "утерян\r\n" + code(11) + "\r\n-\r\n"
+                                               << QStringList{"1", "2 " + code(11), "3"};
     }
     void codesArePasted()
     {
@@ -174,13 +219,19 @@ private slots:
                 {{"Прежних кодов (3) больше, чем новых (2)", QMessageBox::Cancel}});
             send->click();
         }
+        previous.replaceRows({{"1", ""}, {"2", old.at(0)}, {"3", old.at(1)}}, 2);
+        tab.findChild<QComboBox *>("cbReasonRemark")->setCurrentIndex(0);
+        {
+            ScriptedDialogs dialogs({{"есть не у всех новых: у 1 из 2", QMessageBox::Cancel}});
+            send->click();
+        }
         QCOMPARE(company.documentsSent(), 0);
-        previous.deleteRow(2);
+        previous.deleteRow(0);
         {
             ScriptedDialogs dialogs({{"отправить документ в ГИС МТ?", QMessageBox::Ok},
                                      {"успешно создан", QMessageBox::Cancel}});
             send->click();
-            QVERIFY(!dialogs.messages().first().text.contains("больше"));
+            QVERIFY(!dialogs.messages().first().text.contains("ВНИМАНИЕ"));
         }
         for (const int i : {0, 1}) {
             QCOMPARE(company.status(fresh.at(i)), "INTRODUCED");

@@ -22,6 +22,8 @@
 #include <QHeaderView>
 #include <QMultiHash>
 
+#include <algorithm>
+
 namespace
 {
 struct RemarkColumn {
@@ -141,14 +143,6 @@ void RemarkTab::preparePreviousCodes()
     auto *input = new ScannedCodeInput(&grid);
     grid.setItemDelegateForColumn(RemarkColumn::Code, input);
     connect(input, &ScannedCodeInput::entered, this, &RemarkTab::toNextPreviousCode);
-    // Queued, since the cell is still being left.
-    connect(
-        input, &ScannedCodeInput::wrongLayout, this,
-        [this] {
-            showMessage(this, "В считанном коде присутствуют русские символы. "
-                              "Переключите раскладку клавиатуры");
-        },
-        Qt::QueuedConnection);
 
     const auto follow = [this] {
         followNewCodes(); // by the rows as they were
@@ -403,16 +397,21 @@ void RemarkTab::cbRemarkClick()
     const Activity::Mark mark; // the table must not change between its check and the document
     if (!CheckRemark())
         return;
+    const Remark document = remark();
+    const qsizetype fresh = document.products.size();
+    const qsizetype pairs =
+        std::count_if(document.products.begin(), document.products.end(),
+                      [](const auto &product) { return !product.previousCode.isEmpty(); });
     // Those that were opened after a refusal may be meant for this table or for the next one.
     const qsizetype previous = previousCodes().size();
-    const int fresh = m_state.codeTable.rows();
-    const QString warning = previous > fresh
-                                ? QString("ВНИМАНИЕ! Прежних кодов (%1) больше, чем новых (%2). "
-                                          "Проверьте, не сдвинулись ли пары\r\n\r\n")
-                                      .arg(previous)
-                                      .arg(fresh)
-                                : QString();
-    send(remark(), warning + SendQuestion);
+    QString warning;
+    if (previous > fresh)
+        warning = QString("Прежних кодов (%1) больше, чем новых (%2)").arg(previous).arg(fresh);
+    else if (previous > 0 && pairs < fresh)
+        warning = QString("Прежние коды есть не у всех новых: у %1 из %2").arg(pairs).arg(fresh);
+    if (!warning.isEmpty())
+        warning = "ВНИМАНИЕ! " + warning + ". Проверьте, не сдвинулись ли пары\r\n\r\n";
+    send(document, warning + SendQuestion);
 }
 
 void RemarkTab::sbRemarkXMLClick()

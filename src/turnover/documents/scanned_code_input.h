@@ -1,14 +1,17 @@
 #pragma once
 
+#include <QElapsedTimer>
 #include <QStyledItemDelegate>
 
 #include <optional>
 
+class QKeyEvent;
 class StringGrid;
 
 /// Takes marking codes into the cells of a table: typed, from a scanner, which types them too, or
 /// pasted, each line into a row of its own. Of a whole code only the identifier stays, unless the
-/// table has a column for the check part.
+/// table has a column for the check part. What may not be the code that was scanned is refused with
+/// a message.
 class ScannedCodeInput : public QStyledItemDelegate
 {
     Q_OBJECT
@@ -22,11 +25,9 @@ public:
                       const QModelIndex &index) const override;
 
 signals:
-    /// A code, or an empty cell, was closed with Enter, or codes were pasted. The next one may
-    /// follow at once.
+    /// A code was closed with Enter or Tab, an empty cell with Enter, or codes were pasted. The
+    /// next one may follow at once.
     void entered();
-    /// Cyrillic letters came: the scanner types with the wrong keyboard layout. The cell is empty.
-    void wrongLayout() const;
 
 protected:
     bool eventFilter(QObject *watched, QEvent *event) override;
@@ -34,7 +35,10 @@ protected:
 private:
     std::optional<int> put(const QString &text, const QModelIndex &first) const;
     void take(const QString &text);
+    void refuse(const QString &reason) const;
+    bool closesAgain(const QKeyEvent &key) const;
 
     StringGrid &m_grid;
+    QElapsedTimer m_sinceCode;
     const std::optional<int> m_checkPartColumn;
 };
