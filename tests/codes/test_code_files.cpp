@@ -115,6 +115,21 @@ void TestCodeFiles::readsCodes_data()
                 ";\"Шина \"\"Зима\"\"\"\r\n" + semicolons + ";Шина, летняя")
                    .toUtf8()
             << Rows{{kIdentifier, kCheckPart}, {kIdentifier, kCheckPart}, {semicolons, ""}};
+        // Our own table, as spreadsheets save it.
+        const QString titles = codeTitles().join('\t') + "\r\n";
+        const QString row = "1\t\"" + kIdentifier + "\"\"\t" + kCheckPart + "\r\n";
+        const QString others =
+            "2\t" + identifier(2) + '\t' + kKey.mid(1) + "\r\n3\t" + identifier(3) + "\t\r\n";
+        for (const char separator : {';', ',', '\t'}) {
+            const auto separated = [separator](QString text) {
+                return text.replace('\t', separator).toUtf8();
+            };
+            QTest::addRow("%s: own table, %c", qPrintable(name), separator)
+                << kind << separated(titles + row + others)
+                << whole + Rows{{identifier(2), kKey}, {identifier(3), ""}};
+            QTest::addRow("%s: own table without titles, %c", qPrintable(name), separator)
+                << kind << separated(row + row.mid(2)) << whole + whole;
+        }
         for (const QString &separator : QStringList{"\\u001D", "_x001D_", "\u241D"})
             QTest::addRow("%s: %s", qPrintable(name), qPrintable(separator))
                 << kind << QString(kCode).replace("\x1D", separator).toUtf8() << whole;
