@@ -16,28 +16,12 @@
 #include <cerrno>
 #include <cmath>
 
-#include <sys/stat.h>
-#include <unistd.h>
-
 namespace
 {
 std::function<void(const QString &)> &writeFailureHandler()
 {
     static std::function<void(const QString &)> handler;
     return handler;
-}
-
-std::array<qint64, 4> versionOf(const struct stat &file)
-{
-    return {qint64(file.st_ino), qint64(file.st_size), qint64(file.st_mtim.tv_sec),
-            qint64(file.st_mtim.tv_nsec)};
-}
-
-/// Whether the file could change once more without getting another time stamp.
-bool isJustWritten(const struct stat &file)
-{
-    const qint64 written = qint64(file.st_mtim.tv_sec) * 1000 + file.st_mtim.tv_nsec / 1'000'000;
-    return std::abs(QDateTime::currentMSecsSinceEpoch() - written) < 50;
 }
 
 bool isBlank(char character)
@@ -134,26 +118,23 @@ bool IniFile::tellWriteFailure(const QString &fileName)
 /// False when there is a file that can't be read; it must not be replaced then.
 bool IniFile::refresh() const
 {
-    struct stat status = {};
-    const bool exists = ::stat(QFile::encodeName(m_fileName).constData(), &status) == 0;
-    const bool isMissing = !exists && errno == ENOENT;
-    if (exists && versionOf(status) == m_version)
+    const FileVersion version(m_fileName);
+    if (version.isStill(m_version))
         return true;
 
     m_version = {};
     parse({});
-    if (!exists)
-        return isMissing;
+    if (version.isMissing())
+        return true;
 
     QFile file(m_fileName);
-    if (!file.open(QIODevice::ReadOnly) || ::fstat(file.handle(), &status) != 0)
+    if (!file.open(QIODevice::ReadOnly))
         return false;
     const QByteArray bytes = file.readAll();
     if (file.error() != QFile::NoError)
         return false;
     parse(bytes);
-    if (!isJustWritten(status))
-        m_version = versionOf(status);
+    m_version = version;
     return true;
 }
 
@@ -246,9 +227,12 @@ bool IniFile::change(const std::function<bool()> &edit)
         done = refresh();
         if (done && edit()) {
             done = save();
-            folder.sync();
             m_version = {};
+            if (done)
+                folder.sync();
         }
+        if (!done)
+            m_failure = whyNotWritten(errno);
     }
     return done || tellWriteFailure(m_fileName);
 }

@@ -1,11 +1,12 @@
 #pragma once
 
+#include "file_version.h"
+
 #include <QDateTime>
 #include <QHash>
 #include <QString>
 #include <QStringList>
 
-#include <array>
 #include <functional>
 #include <optional>
 
@@ -58,6 +59,9 @@ public:
     /// between the reading and the writing.
     bool Revise(const std::function<QList<Change>()> &changes);
 
+    /// Why the last write that failed did, for the user: "нет прав на запись".
+    const QString &failure() const { return m_failure; }
+
     QStringList ReadSection(const QString &section) const; ///< key names in file order
     QStringList ReadSections() const;
     QStringList ReadSectionValues(const QString &section) const; ///< "key=value" lines
@@ -92,5 +96,6 @@ private:
     QString m_fileName;
     mutable QList<Section> m_sections;
     mutable QHash<QString, qsizetype> m_sectionIndex; // by name without case
-    mutable std::array<qint64, 4> m_version{}; // of the file that was read; zeros: read it again
+    mutable FileVersion m_version;                    // of the file that was read
+    QString m_failure;
 };

@@ -18,11 +18,27 @@ std::optional<QByteArray> readWholeFile(const QString &fileName)
     return bytes;
 }
 
-bool writeWholeFile(const QString &fileName, const QByteArray &bytes)
+bool writeWholeFile(const QString &fileName, const QByteArray &bytes,
+                    const std::optional<FileRights> &rights)
 {
     QSaveFile file(fileName);
-    return file.open(QIODevice::WriteOnly) && file.write(bytes) == bytes.size() &&
-           commitWhole(file);
+    if (!file.open(QIODevice::WriteOnly))
+        return false;
+    if (rights)
+        rights->giveTo(file.handle());
+    return file.write(bytes) == bytes.size() && commitWhole(file);
+}
+
+bool appendNote(const QString &fileName, const QByteArray &note)
+{
+    const bool isNew = !QFile::exists(fileName);
+    const FileRights rights = FileRights::of(fileName);
+    QFile file(fileName);
+    if (!file.open(QFile::Append | QFile::Unbuffered))
+        return false;
+    if (isNew)
+        rights.giveTo(file.handle());
+    return file.write(note) == note.size() && isOnDisk(file);
 }
 
 bool isOnDisk(QFileDevice &file)

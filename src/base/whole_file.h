@@ -1,7 +1,8 @@
 #pragma once
 
+#include "file_rights.h"
+
 #include <QByteArray>
-#include <QString>
 
 #include <optional>
 
@@ -11,8 +12,14 @@ class QSaveFile;
 /// All bytes of a file, or nothing when it can't be read to its end.
 std::optional<QByteArray> readWholeFile(const QString &fileName);
 
-/// Puts the bytes in place of what the file had. When that fails, the file is as it was.
-bool writeWholeFile(const QString &fileName, const QByteArray &bytes);
+/// Puts the bytes in place of what the file had. When that fails, the file is as it was. Rights are
+/// given to files that other accounts write to as well.
+bool writeWholeFile(const QString &fileName, const QByteArray &bytes,
+                    const std::optional<FileRights> &rights = {});
+
+/// Adds a note to a file that other programs and accounts write to as well. When that fails, errno
+/// tells why.
+bool appendNote(const QString &fileName, const QByteArray &note);
 
 /// Whether all that was written is on the disk by now. A network drive tells only then that it has
 /// no room.

@@ -4,8 +4,6 @@
 #include "settings.h"
 #include "text.h"
 
-#include <utility>
-
 QString nextInvoiceNumber(const QString &number)
 {
     // Digit by digit, so that a number of any length is carried right.
@@ -85,12 +83,8 @@ QString NewNamberSF(Settings &settings, const QString &inn, const QString &curre
 ClaimedInvoiceNumber::ClaimedInvoiceNumber(Settings &settings, const QString &inn)
     : m_settings(settings)
     , m_section(trimmedText(inn))
+    , m_next(settings)
 {
-}
-
-ClaimedInvoiceNumber::~ClaimedInvoiceNumber()
-{
-    release();
 }
 
 bool ClaimedInvoiceNumber::claim(const QString &number)
@@ -99,32 +93,22 @@ bool ClaimedInvoiceNumber::claim(const QString &number)
         return true;
     release();
     bool isFree = false;
-    m_settings.Revise([&]() -> QList<IniFile::Change> {
+    const bool isStored = m_next.claim([&]() -> QList<IniFile::Change> {
         isFree = !isUsedInvoiceNumber(m_settings, m_section, number);
         if (!isFree)
             return {};
-        const auto stored = [this](const QString &key) {
-            const QString value = m_settings.ReadString(m_section, key);
-            return value.isEmpty() ? std::nullopt : std::optional(value);
-        };
-        m_before = {stored("NumberSF"), stored("YearSF")};
         return {{m_section, "NumberSF", nextInvoiceNumber(number)},
                 {m_section, "YearSF", QString::number(now().date().year())}};
     });
-    if (isFree)
-        m_number = number;
-    return isFree;
+    m_failure = isStored ? QString() : m_settings.failure();
+    if (!isFree || !isStored)
+        return false;
+    m_number = number;
+    return true;
 }
 
 void ClaimedInvoiceNumber::release()
 {
-    const QString number = std::exchange(m_number, {});
-    if (std::exchange(m_isKept, false) || number.isEmpty())
-        return;
-    m_settings.Revise([&]() -> QList<IniFile::Change> {
-        // Another invoice may have gone on from it.
-        if (m_settings.ReadString(m_section, "NumberSF") != nextInvoiceNumber(number))
-            return {};
-        return {{m_section, "NumberSF", m_before.number}, {m_section, "YearSF", m_before.year}};
-    });
+    m_number.clear();
+    m_next.release();
 }

@@ -1,8 +1,6 @@
 #pragma once
 
-#include <QString>
-
-#include <optional>
+#include "claimed_setting.h"
 
 class Settings;
 
@@ -23,23 +21,21 @@ class ClaimedInvoiceNumber
 {
 public:
     ClaimedInvoiceNumber(Settings &settings, const QString &inn);
-    ~ClaimedInvoiceNumber();
-    Q_DISABLE_COPY_MOVE(ClaimedInvoiceNumber)
 
-    /// False when an invoice has had it by now.
+    /// False when an invoice has had it by now, or when it can't be stored: the next invoice would
+    /// get it too.
     bool claim(const QString &number);
+    /// Why it couldn't be stored, for the user; "" when it was, or needn't be.
+    const QString &failure() const { return m_failure; }
     /// The invoice exists.
-    void keep() { m_isKept = true; }
+    void keep() { m_next.keep(); }
     /// Gives the number back, unless it is kept.
     void release();
 
 private:
     Settings &m_settings;
     const QString m_section;
+    ClaimedSetting m_next;
     QString m_number; ///< empty while there is none
-    struct {
-        std::optional<QString> number;
-        std::optional<QString> year;
-    } m_before; ///< what was stored then as the next one
-    bool m_isKept = false;
+    QString m_failure;
 };

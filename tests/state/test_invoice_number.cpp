@@ -68,6 +68,21 @@ private slots:
         setClock({});
     }
 
+    void aNumberThatCantBeStoredIsNotClaimed()
+    {
+        TestState world;
+        const auto state = world.start();
+        const QString file = state->folder.settingsFile();
+        QFile::remove(file);
+        QVERIFY(QDir().mkpath(file)); // no file to be written
+        ClaimedInvoiceNumber number(state->settings, "7707083893");
+        QVERIFY(!number.claim("12"));
+        QVERIFY(!number.failure().isEmpty());
+        QVERIFY(QDir().rmdir(file));
+        QVERIFY(number.claim("12"));
+        QCOMPARE(number.failure(), "");
+    }
+
     void claimedNumberIsNobodyElses()
     {
         TestState world;
