@@ -169,6 +169,31 @@ private slots:
         world.clickAnswering("sbMyGtin", {{"У Вас отсутствуют сгенерированные", Yes}});
     }
 
+    /// Both windows were open before either sent anything.
+    void cardsOfAColleagueAreNotReplacedUnasked()
+    {
+        World world;
+        ProgramState theirs(world.state.folder, world.signer);
+        OperatorExchange exchange(theirs);
+        CatalogueWindow colleague(theirs, exchange, *workbenchOf("tires"));
+        colleague.client().waitForNothing();
+        colleague.findChild<CardTablePane *>()->showComposed({sampleTyre("B", "4600000000015")});
+        const auto click = [&colleague](const QString &button) {
+            colleague.findChild<QAbstractButton *>(button)->click();
+        };
+        world.pane().showComposed({sampleTyre("A", "4600000000015")});
+        world.clickAnswering("sbDraftAll", {{"Карточек: 1", Yes}, {"успешно", Yes}, {"", Yes}});
+        {
+            const ScriptedDialogs dialogs({{"4600000000015 АВТОШИНА 195/65R15 A 95T → ", No}});
+            click("sbDraftAll");
+        }
+        const ScriptedDialogs dialogs({{"уже стоят", Yes}});
+        world.stand.server.answerNext("/v3/generate-gtins",
+                                      {200, R"({"result":{"drafts":[{"gtin":"4600000000015"}]}})"});
+        colleague.findChild<CardTablePane *>()->showComposed({sampleTyre("B", "")});
+        click("sbMyGtin");
+    }
+
     void nothingIsSignedByADoubleClick()
     {
         World world;

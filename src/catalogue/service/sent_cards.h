@@ -1,5 +1,6 @@
 #pragma once
 
+#include "file_version.h"
 #include "workbench_group.h"
 
 #include <QHash>
@@ -10,7 +11,7 @@ class Participant;
 /// Remembers which card has which GTIN, also after the program was closed. A card that is sent with
 /// the GTIN of another replaces it in the catalogue. Technical cards are sent without any, and the
 /// catalogue makes a further one each time. What counts is what was sent, or may have been,
-/// whichever table or window has it now.
+/// whichever table, window or running program has it now.
 class SentCards
 {
 public:
@@ -34,7 +35,9 @@ public:
     void addWorkbook(const QString &company, const QVector<CatalogueCard> &cards);
 
 private:
-    void load();
+    void refresh() const;
+    void load() const;
+    void note(const QStringList &lines);
     void write(const QStringList &lines);
     QString keyOf(const QString &gtin) const;
     QString lineOf(const CatalogueCard &card) const;
@@ -44,8 +47,9 @@ private:
     QString m_fileName;
     const WorkbenchGroup &m_group;
     const Participant &m_company;
-    QStringList m_lines;
-    QHash<QString, QString> m_names; ///< by the beginning of a line
+    mutable FileVersion m_version; ///< of the file as it was read
+    mutable QStringList m_lines;
+    mutable QHash<QString, QString> m_names; ///< by the beginning of a line
     QStringList m_added;
-    bool m_isWritten = true; ///< else only the memory has them all
+    QStringList m_unwritten; ///< only the memory has them
 };

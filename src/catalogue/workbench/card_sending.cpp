@@ -104,9 +104,14 @@ void CardSending::sendTable(bool moderation)
     const QString question =
         moderation ? QString("Вы действительно хотите отправить все карточки на модерацию?")
                    : QString("Вы действительно хотите сохранить черновики всех карточек?");
-    if (!confirmed(&m_window, repeatWarnings(cards) + question +
-                                  QString("\r\n\r\nКарточек: %1").arg(cards.size()) + forCompany()))
-        return;
+    QString warnings;
+    do { // a colleague may send cards while the question stands
+        warnings = repeatWarnings(cards);
+        if (!confirmed(&m_window, warnings + question +
+                                      QString("\r\n\r\nКарточек: %1").arg(cards.size()) +
+                                      forCompany()))
+            return;
+    } while (warnings != repeatWarnings(cards));
     const FeedOutcome outcome = send(cards, FeedSource::Table, moderation);
     if (!outcome.feedId.isEmpty() && cards.size() == m_table.count())
         m_table.setUnsaved(false); // the catalogue has them all
