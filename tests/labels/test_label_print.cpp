@@ -382,6 +382,37 @@ private slots:
         QCOMPARE(scanEan(pdf), eanAfter("2900000000070", 3));
     }
 
+    /// The preview may stay open for an hour.
+    void newBarcodesAreNobodyElsesWhileTheUserLooksAtThem()
+    {
+        TestState world;
+        const auto mine = world.start();
+        mine->settings.WriteString("Sticker", "PriznakEAN", "2");
+        const auto theirs = world.start();
+        TestParts parts(*mine);
+        TestParts theirParts(*theirs);
+        PrintTab tab(parts, mayPrint);
+        PrintTab colleague(theirParts, mayPrint);
+        for (PrintTab *each : {&tab, &colleague})
+            each->findChild<QComboBox *>("cbRazm")->setCurrentIndex(LabelLayouts::WithEan13);
+        load(*mine, labelRows(3));
+        load(*theirs, labelRows(1));
+        const QString first = "2900000000018";
+        const auto next = [&] { return readLabelEan(theirs->settings, {}).number; };
+        const auto look = [&](const std::function<void()> &meanwhile) {
+            inNextDialog<ReportPreview>([&](ReportPreview &) { meanwhile(); });
+            tab.findChild<QPushButton *>("sbPrintCsv")->click();
+        };
+        look([&] { QCOMPARE(next(), eanAfter(first, 3)); });
+        QCOMPARE(next(), first); // nothing was printed
+
+        const QString pdf = world.folder.filePath("1.pdf");
+        const ScriptedDialogs dialogs({{"PDF", QStringList(pdf)}});
+        look([&] { colleague.findChild<QPushButton *>("sbPrintPdf")->click(); });
+        QCOMPARE(scanEan(pdf), eanAfter(first, 3));
+        QCOMPARE(next(), eanAfter(first, 4)); // the colleague has gone on
+    }
+
     void nothingIsPrintedWhenTheCheckSaysNo()
     {
         TestState world;

@@ -14,6 +14,7 @@ TEANForm::TEANForm(ProgramState &state, const LabelEan &ean, QWidget *parent)
     , ui(std::make_unique<Ui::TEANForm>())
     , m_state(state)
     , m_saved(ean)
+    , m_offered(readLabelEan(state.settings, state.participant.inn()).number)
 {
     ui->setupUi(this);
     keepDigits(ui->cbPref->lineEdit(), 2);
@@ -120,7 +121,11 @@ void TEANForm::storeChoice()
     }
     const QString section = labelEanSection(m_state.participant.inn());
     Settings &settings = m_state.settings;
-    const bool stored = storeEanNumber(settings, section, chosen.number) &&
+    // A colleague may have printed since what was only offered.
+    const bool isOffered = chosen.number == m_offered;
+    if (isOffered)
+        chosen.number = readLabelEan(settings, m_state.participant.inn()).number;
+    const bool stored = (isOffered || settings.WriteString(section, eanNumberKey, chosen.number)) &&
                         settings.WriteBool(section, "NotEan", chosen.isAnyText) &&
                         settings.WriteInteger(section, "PriznakEAN", chosen.source) &&
                         (chosen.source != LabelEan::TableColumn ||

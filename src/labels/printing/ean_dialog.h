@@ -37,4 +37,5 @@ private:
     std::unique_ptr<Ui::TEANForm> ui;
     ProgramState &m_state;
     LabelEan m_saved;
+    const QString m_offered; ///< the next number, as it was stored then
 };

@@ -6,6 +6,7 @@
 #include "code_files.h"
 #include "dialogs.h"
 #include "group_description.h"
+#include "offered_ean.h"
 #include "program_state.h"
 #include "report_output.h"
 #include "short_list.h"
@@ -27,13 +28,13 @@ void showRows(StringGrid &grid, std::vector<GridModel::Row> rows)
 }
 } // namespace
 
-TFastPdfForm::TFastPdfForm(ProgramState &state, const LabelOptions &options,
-                           std::function<void(const QString &number)> keepEan, QWidget *parent)
+TFastPdfForm::TFastPdfForm(ProgramState &state, const LabelOptions &options, OfferedEan &ean,
+                           QWidget *parent)
     : QDialog(parent)
     , ui(std::make_unique<Ui::TFastPdfForm>())
     , m_state(state)
     , m_options(options)
-    , m_keepEan(std::move(keepEan))
+    , m_ean(ean)
 {
     ui->setupUi(this);
     ui->sgFast->grid().setTitles({"ГТИН", "Описание"});
@@ -256,6 +257,9 @@ QString TFastPdfForm::printLabels(const ReportTemplate &layout, const BatchFile 
     if (const QString faults = checkForPrint(table); !faults.isEmpty())
         return faults.section("\r\n", 2, 2).simplified(); // the line that names the codes
     m_options.kind = file.description;
+    ClaimedEans eans(m_state, m_ean, m_options, table.rows());
+    if (!eans.fault().isEmpty())
+        return eans.fault();
     LabelSource source(table, m_options);
     if (const QStringList wrong = source.unprintable(); !wrong.isEmpty())
         return "недопустимые символы в кодах " + wrong.join(", ").left(50);
@@ -271,10 +275,7 @@ QString TFastPdfForm::printLabels(const ReportTemplate &layout, const BatchFile 
         return busy.stopRequested() ? QString("прервано") : fault;
     if (const QStringList cut = report.cutTexts(); !cut.isEmpty())
         m_cut << QFileInfo(pdf).fileName() + ": " + cut.first();
-    if (const std::optional<QString> next = source.nextEan()) {
-        m_options.ean.number = *next;
-        m_keepEan(*next);
-    }
+    eans.keep(source.nextEan());
     return {};
 }
 

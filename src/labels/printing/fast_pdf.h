@@ -5,11 +5,11 @@
 
 #include <QDialog>
 
-#include <functional>
 #include <memory>
 
 class Busy;
 struct CodeImport;
+class OfferedEan;
 class QFrame;
 class QLineEdit;
 struct ProgramState;
@@ -27,9 +27,8 @@ class TFastPdfForm : public QDialog
     Q_OBJECT
 
 public:
-    /// `keepEan` is told the next free barcode number after each file that took new ones.
-    TFastPdfForm(ProgramState &state, const LabelOptions &options,
-                 std::function<void(const QString &number)> keepEan, QWidget *parent);
+    TFastPdfForm(ProgramState &state, const LabelOptions &options, OfferedEan &ean,
+                 QWidget *parent);
     ~TFastPdfForm() override;
 
 private:
@@ -57,7 +56,7 @@ private:
     std::unique_ptr<Ui::TFastPdfForm> ui;
     ProgramState &m_state;
     LabelOptions m_options;
-    std::function<void(const QString &number)> m_keepEan;
+    OfferedEan &m_ean;
     QList<GtinDescription> m_descriptions;
     QList<BatchFile> m_files;
     QStringList m_cut; ///< files whose labels had no room for a text, with it

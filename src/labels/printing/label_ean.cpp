@@ -10,17 +10,11 @@
 namespace
 {
 constexpr int bodyDigits = 12;
-const QString eanNumberKey = "EAN13";
 } // namespace
 
 QString labelEanSection(const QString &inn)
 {
     return inn.isEmpty() ? QString("Sticker") : inn;
-}
-
-bool storeEanNumber(IniFile &settings, const QString &section, const QString &number)
-{
-    return settings.WriteString(section, eanNumberKey, number);
 }
 
 LabelEan readLabelEan(const IniFile &settings, const QString &inn)

@@ -22,8 +22,8 @@ struct LabelEan {
 /// The section that keeps the barcode settings of a participant, or of the program when no INN has
 /// been entered.
 QString labelEanSection(const QString &inn);
-/// Keeps the number that the next label gets.
-bool storeEanNumber(IniFile &settings, const QString &section, const QString &number);
+/// The key there of the number that the next label gets.
+inline const QString eanNumberKey = "EAN13";
 
 LabelEan readLabelEan(const IniFile &settings, const QString &inn);
 

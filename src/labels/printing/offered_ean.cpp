@@ -1,6 +1,7 @@
 #include "offered_ean.h"
 
 #include "fields.h"
+#include "label_source.h"
 #include "program_state.h"
 
 #include <QLineEdit>
@@ -51,11 +52,39 @@ void OfferedEan::offer()
     m_field->setText(m_ean.number);
 }
 
-void OfferedEan::keep(const std::optional<QString> &next)
+void OfferedEan::goOn(const QString &next)
+{
+    m_ean.number = next;
+    m_field->setText(next);
+}
+
+ClaimedEans::ClaimedEans(ProgramState &state, OfferedEan &offered, LabelOptions &options,
+                         int labels)
+    : m_offered(offered)
+    , m_next(state.settings)
+{
+    if (!options.hasBarcode || options.ean.source != LabelEan::NewNumbers)
+        return;
+    const bool isStored = m_next.claim([&]() -> QList<IniFile::Change> {
+        offered.offer();
+        options.ean.number = offered.ean().number;
+        const QString next = eanAfter(options.ean.number, labels);
+        if (next.isEmpty())
+            return {}; // it is no number, and will be refused
+        return {{labelEanSection(state.participant.inn()), eanNumberKey, next}};
+    });
+    if (!isStored)
+        m_fault = "Этикетки не напечатаны: записать следующий штрих-код в файл Gondavel.ini не "
+                  "удалось: " +
+                  state.settings.failure() +
+                  ". Другие этикетки получили бы те же штрих-коды. Исправьте это, прежде чем "
+                  "продолжать";
+}
+
+void ClaimedEans::keep(const std::optional<QString> &next)
 {
     if (!next)
         return;
-    m_ean.number = *next;
-    m_field->setText(*next);
-    storeEanNumber(m_state.settings, m_section, *next);
+    m_next.keep();
+    m_offered.goOn(*next);
 }

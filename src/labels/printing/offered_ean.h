@@ -1,12 +1,12 @@
 #pragma once
 
+#include "claimed_setting.h"
 #include "label_ean.h"
 
 #include <QObject>
 
-#include <optional>
-
 class QLineEdit;
+struct LabelOptions;
 struct ProgramState;
 
 /// The barcode that labels get, with the number that its field offers. Each participant has a
@@ -25,8 +25,8 @@ public:
     /// Another copy of the program may have printed the number that was shown. What was typed
     /// stays.
     void offer();
-    /// Prints have used up the numbers before this one, if they took any.
-    void keep(const std::optional<QString> &next);
+    /// Labels have the numbers before this one.
+    void goOn(const QString &next);
 
 private:
     void participantChanged();
@@ -35,4 +35,24 @@ private:
     QLineEdit *m_field;
     LabelEan m_ean; ///< its number is the one that was offered last
     QString m_section;
+};
+
+/// New barcodes for labels that are to be printed. No other copy of the program gives them out
+/// while the user looks at the labels, and they are free again when none was printed.
+class ClaimedEans
+{
+public:
+    /// So many from the number on that is offered, or was typed; the options get it. Labels with
+    /// other barcodes claim none.
+    ClaimedEans(ProgramState &state, OfferedEan &offered, LabelOptions &options, int labels);
+
+    /// Why they must not be printed, for the user; empty when they may.
+    const QString &fault() const { return m_fault; }
+    /// Labels have gone out. Their source tells the next number, if they bear new ones.
+    void keep(const std::optional<QString> &next);
+
+private:
+    OfferedEan &m_offered;
+    ClaimedSetting m_next;
+    QString m_fault;
 };

@@ -7,6 +7,7 @@
 #include <functional>
 #include <memory>
 
+class ClaimedEans;
 class LabelRange;
 class OfferedEan;
 class PreparedReport;
@@ -68,11 +69,10 @@ private:
     std::optional<CodeTable::RowRange> rowsToPrint();
     /// For a user's template or the chosen built-in layout.
     LabelOptions options(bool isTemplate = false) const;
-    std::optional<PreparedReport> prepare(LabelSource &source);
+    std::optional<PreparedReport> prepare(LabelSource &source, const ClaimedEans &eans);
     /// In the preview or at once, as the box says. `done` is told when labels went out.
-    void print(LabelSource source, const QString &numbers, const std::function<void()> &done);
-    std::function<void(const PrintedReport &)> listener(const LabelSource &source,
-                                                        const PrintOrigin &origin,
+    void print(CodeTable::RowRange rows, const QString &numbers, const std::function<void()> &done);
+    std::function<void(const PrintedReport &)> listener(const PrintOrigin &origin,
                                                         const std::function<void()> &done);
 
     std::unique_ptr<Ui::PrintTab> ui;
