@@ -83,6 +83,16 @@ QString departureQuestion(const SentDocuments::Repeat &departure, const QStringL
            ". Документа об их возврате после этого не было. Всё равно отправить?";
 }
 
+/// What the user has to know before he sends the codes; empty when they haven't gone yet.
+QString doubtAbout(OperatorExchange &exchange, const SentDocument &next)
+{
+    SentDocuments &sent = exchange.sentDocuments();
+    if (const auto repeat = sent.repeatOf(next))
+        return repeatQuestion(*repeat, next.codes);
+    const auto departure = sent.departureBefore(next);
+    return departure ? departureQuestion(*departure, next.codes) : QString();
+}
+
 /// They were true before the document.
 void forgetStatuses(CodeTable &table, const QStringList &codes)
 {
@@ -102,13 +112,20 @@ void forgetStatuses(CodeTable &table, const QStringList &codes)
 }
 } // namespace
 
-bool agreesToRepeat(QWidget *asking, OperatorExchange &exchange, const SentDocument &next)
+bool agreesToRepeat(QWidget *asking, OperatorExchange &exchange, const SentDocument &next,
+                    const std::function<bool()> &signs)
 {
-    SentDocuments &sent = exchange.sentDocuments();
-    if (const auto repeat = sent.repeatOf(next))
-        return confirmed(asking, repeatQuestion(*repeat, next.codes));
-    const auto departure = sent.departureBefore(next);
-    return !departure || confirmed(asking, departureQuestion(*departure, next.codes));
+    QString told;
+    const auto agreesToNews = [&] {
+        for (QString doubt = doubtAbout(exchange, next); doubt != told;
+             doubt = doubtAbout(exchange, next)) {
+            told = doubt;
+            if (!doubt.isEmpty() && !confirmed(asking, doubt))
+                return false;
+        }
+        return true;
+    };
+    return agreesToNews() && signs() && agreesToNews();
 }
 
 bool haveLeft(OperatorExchange &exchange, const QStringList &codes)
@@ -123,8 +140,6 @@ bool haveLeft(OperatorExchange &exchange, const QStringList &codes)
 bool agreesToSign(QWidget *asking, OperatorExchange &exchange, const DocumentSummary &summary,
                   const QString &question)
 {
-    if (!agreesToRepeat(asking, exchange, sentDocument(summary)))
-        return false;
     DocumentSummary signedOne = summary;
     signedOne.details << exchange.state().participant.signedFor();
     QStringList told = {signedOne.text()};
@@ -132,12 +147,25 @@ bool agreesToSign(QWidget *asking, OperatorExchange &exchange, const DocumentSum
         codeFitness(exchange.state().codeTable, summary.codes, fittingStatuses(summary.type));
     if (const QString remark = fitness.text(); !remark.isEmpty())
         told << remark;
-    return confirmed(asking, told.join("\r\n") + "\r\n\r\n" + question);
+    return agreesToRepeat(asking, exchange, sentDocument(summary), [&] {
+        return confirmed(asking, told.join("\r\n") + "\r\n\r\n" + question);
+    });
 }
 
 QString noteSending(OperatorExchange &exchange, const SentDocument &document)
 {
     return exchange.sentDocuments().begin(document);
+}
+
+QString notNoted(const QString &file, const QString &why)
+{
+    return "Документ не отправлен: записать сведения о нём в файл " + file +
+           " в папке программы не удалось: " + why + ". Исправьте это, прежде чем продолжать";
+}
+
+QString notNoted(OperatorExchange &exchange)
+{
+    return notNoted("Sent_documents.txt", exchange.sentDocuments().failure());
 }
 
 void noteOutcome(OperatorExchange &exchange, const QString &key, const QStringList &codes,
@@ -169,8 +197,12 @@ DocumentOutcome CreateDocTrueApi(QWidget *window, OperatorExchange &exchange,
     {
         const Busy busy(window);
         const QString key = noteSending(exchange, sentDocument(summary));
-        outcome = NewDocTrueApi(exchange, document);
-        noteOutcome(exchange, key, summary.codes, outcome.id, outcome.mayExist);
+        if (key.isEmpty()) {
+            outcome.message = notNoted(exchange);
+        } else {
+            outcome = NewDocTrueApi(exchange, document);
+            noteOutcome(exchange, key, summary.codes, outcome.id, outcome.mayExist);
+        }
     }
     if (!outcome.isCreated()) {
         const QString where = outcome.code == 0

@@ -4,6 +4,8 @@
 #include "document_summary.h"
 #include "sent_documents.h"
 
+#include <functional>
+
 class OperatorExchange;
 class QWidget;
 
@@ -12,8 +14,10 @@ inline const QString SendQuestion = "Вы уверены, что хотите о
 
 /// Asks first when such a document with these codes has been sent, or may have been, or when they
 /// have left by another one; false when the user thinks better of it. What stands in an invoice is
-/// no DocumentSummary: its editor asks here itself.
-bool agreesToRepeat(QWidget *asking, OperatorExchange &exchange, const SentDocument &next);
+/// no DocumentSummary: its editor asks here itself. While `signs` asks for the rest a colleague may
+/// send them: then it is asked about as well.
+bool agreesToRepeat(QWidget *asking, OperatorExchange &exchange, const SentDocument &next,
+                    const std::function<bool()> &signs);
 
 /// Whether documents have taken all of these codes away from the company.
 bool haveLeft(OperatorExchange &exchange, const QStringList &codes);
@@ -23,8 +27,12 @@ bool haveLeft(OperatorExchange &exchange, const QStringList &codes);
 bool agreesToSign(QWidget *asking, OperatorExchange &exchange, const DocumentSummary &summary,
                   const QString &question = SendQuestion);
 
-/// Notes a document that is about to go; the key that it returns is for noteOutcome().
+/// Notes a document that is about to go; the key that it returns is for noteOutcome(). "" when it
+/// can't be noted: then it doesn't go, and the user is told why.
 QString noteSending(OperatorExchange &exchange, const SentDocument &document);
+QString notNoted(OperatorExchange &exchange);
+/// The same for documents whose notes stand in another file.
+QString notNoted(const QString &file, const QString &why);
 /// Notes what became of it: its id, or none. What exists, or may exist, has also changed the
 /// statuses of its codes, which the code table forgets.
 void noteOutcome(OperatorExchange &exchange, const QString &key, const QStringList &codes,

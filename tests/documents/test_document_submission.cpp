@@ -225,6 +225,32 @@ private slots:
         QVERIFY(agreesToSign(nullptr, m_world->exchange, next));
     }
 
+    /// The question before signing may stay open for an hour.
+    void whatAColleagueSendsMeanwhileIsAskedAbout()
+    {
+        const auto theirs = m_test.start();
+        OperatorExchange colleague(*theirs);
+        const SentDocument next{.type = "LK_REMARK", .codes = {"A"}};
+        const ScriptedDialogs dialogs(
+            {{"Эти коды, возможно, уже отправлены", QMessageBox::Cancel}});
+        QVERIFY(!agreesToRepeat(nullptr, m_world->exchange, next, [&] {
+            noteSending(colleague, next);
+            return true;
+        }));
+    }
+
+    void whatCantBeNotedIsNotSent()
+    {
+        const QString notes = m_state->folder.file("Sent_documents.txt");
+        QVERIFY(QDir().mkpath(notes)); // no file to be written
+        const ScriptedDialogs dialogs(
+            {{"записать сведения о нём в файл Sent_documents.txt", QMessageBox::Ok}});
+        CreateDocTrueApi(nullptr, m_world->exchange, {.type = document.type, .codes = {"A"}},
+                         document);
+        QCOMPARE(m_world->sent(), 0);
+        QVERIFY(QDir().rmdir(notes));
+    }
+
     void codesHaveLeftOnlyByAnAcceptedDocument_data()
     {
         QTest::addColumn<QByteArray>("status"); // that the operator was asked for

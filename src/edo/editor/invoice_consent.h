@@ -24,7 +24,7 @@ public:
                    OutgoingUpd::Source source);
 
     /// Nothing when he has thought better of it.
-    std::optional<Given> ask(const UpdDocument &document, SignQuestion question);
+    std::optional<Given> ask(const UpdDocument &document, const SignQuestion &question);
 
     /// The user wants this number, though an invoice has had it.
     void allowNumber(const QString &number) { m_agreedNumber = number; }

@@ -67,8 +67,8 @@ void StoredInvoice::sendDraft(bool isChangedHere)
     question += updDoubts(*stored.document);
     question << (isChangedHere ? u"\r\nОтправить черновик без изменений?"_qs
                                : u"\r\nПодписать и отправить?"_qs);
-    if (!agreesToRepeat(m_window, m_exchange, sentInvoice(*stored.document)) ||
-        !confirmed(m_window, question.join("\r\n")))
+    if (!agreesToRepeat(m_window, m_exchange, sentInvoice(*stored.document),
+                        [&] { return confirmed(m_window, question.join("\r\n")); }))
         return;
     UpdSending sending;
     {

@@ -2,6 +2,7 @@
 
 #include "dates.h"
 #include "document_sending.h"
+#include "invoice_number.h"
 #include "operator_exchange.h"
 #include "text.h"
 #include "upd_operations.h"
@@ -10,6 +11,14 @@
 #include "upd_writer.h"
 
 #include <QUuid>
+
+namespace
+{
+QString invoiceName(const QString &number)
+{
+    return "УПД " + numberText(number);
+}
+} // namespace
 
 SuppliedUpd makeUpd(const UpdDocument &document, OutgoingUpd::Source source,
                     const QByteArray &supplied)
@@ -41,7 +50,7 @@ SentDocument sentInvoice(const UpdDocument &document)
     const UpdOperation operation = updOperations(document.format).value(document.operation);
     SentDocument sent{.type = InvoiceType,
                       .purpose = operation.code.isEmpty() ? QString() : operation.caption,
-                      .name = "УПД " + numberText(document.number),
+                      .name = invoiceName(document.number),
                       .partnerInn = document.buyer.inn,
                       .keepsOwner = operation.keepsOwner};
     for (const UpdLine &line : document.lines) {
@@ -53,10 +62,21 @@ SentDocument sentInvoice(const UpdDocument &document)
     return sent;
 }
 
+QString unsentNumber(OperatorExchange &exchange, QString number)
+{
+    const QDate newYear(now().date().year(), 1, 1);
+    const QSet<QString> sent = exchange.sentDocuments().namesSince(newYear, InvoiceType);
+    while (sent.contains(invoiceName(number)))
+        number = nextInvoiceNumber(number);
+    return number;
+}
+
 UpdSending sendUpd(OperatorExchange &exchange, const QString &id, const StoredUpd &stored)
 {
     const SentDocument sent = sentInvoice(*stored.document);
     const QString key = noteSending(exchange, sent);
+    if (key.isEmpty())
+        return {notNoted(exchange)};
     const UpdSending sending = SendSignUPD(exchange, id, stored.xml);
     noteOutcome(exchange, key, sent.codes, sending.failure.isEmpty() ? id : QString(),
                 sending.isInDoubt);

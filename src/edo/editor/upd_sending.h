@@ -34,5 +34,9 @@ UpdSending signUploadedUpd(OperatorExchange &exchange, const QString &id,
 /// An invoice as it is remembered once it was sent.
 SentDocument sentInvoice(const UpdDocument &document);
 
+/// The number, or the next one that no invoice had which was sent this year. Settings that came
+/// back from a copy may know less of that than the notes.
+QString unsentNumber(OperatorExchange &exchange, QString number);
+
 /// Why storedUpd() has no document.
 inline const QString NoStoredUpd = "Не удалось получить документ для подписания";

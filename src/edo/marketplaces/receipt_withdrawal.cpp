@@ -89,6 +89,8 @@ private:
     bool isReadable();
     SoldReceipt withoutReported(const SoldReceipt &receipt);
     bool isNotedSince(const SoldReceipt &receipt) const;
+    QString notNotedSale() const;
+    bool note(const SoldReceipt &receipt);
     void send(const SoldReceipt &receipt);
     void tell(const SoldReceipt &receipt, const QVector<SoldReceipt::Sale> &sales,
               const QString &result);
@@ -121,18 +123,12 @@ void Run::withdraw(const WithdrawalProgress &goesOn)
         if (!goesOn(i, int(receipts.size()))) {
             m_result.stopped =
                 QString("Вывод остановлен. Не отправлено чеков: %1").arg(receipts.size() - i);
-        } else if (isNotedSince(receipt)) {
-            ++m_result.left;
-            tell(receipt, receipt.sales,
-                 "Не отправлен: его только что отправляла другая запущенная программа. Повторите "
-                 "контроль и вывод");
-        } else {
+        } else if (note(receipt)) {
             send(receipt);
         }
     }
 }
 
-/// Two users may have the same report before them.
 bool Run::isNotedSince(const SoldReceipt &receipt) const
 {
     return std::any_of(receipt.sales.begin(), receipt.sales.end(),
@@ -217,26 +213,48 @@ SoldReceipt Run::withoutReported(const SoldReceipt &receipt)
     return rest;
 }
 
+QString Run::notNotedSale() const
+{
+    return "записать сведения о нём в файл " + m_fileName +
+           " не удалось: " + m_reported.notes().failure() +
+           ". Исправьте это, прежде чем продолжать";
+}
+
+/// Before it goes. Two users may have the same report before them.
+bool Run::note(const SoldReceipt &receipt)
+{
+    bool isFree = true;
+    const bool isNoted = m_reported.noteSending(receipt, [&] {
+        isFree = !isNotedSince(receipt);
+        return isFree;
+    });
+    if (!isFree) {
+        ++m_result.left;
+        tell(receipt, receipt.sales,
+             "Не отправлен: его только что отправляла другая запущенная программа. Повторите "
+             "контроль и вывод");
+    } else if (!isNoted) {
+        m_result.stopped = "Документ не отправлен: " + notNotedSale();
+    }
+    return isNoted;
+}
+
 void Run::send(const SoldReceipt &receipt)
 {
     m_result.protocol << "Выводим из оборота код " + receipt.sales.first().code + " ...";
     for (const SoldReceipt::Sale &sale : receipt.sales.mid(1))
         m_result.protocol << "   +дополнительный код " + sale.code;
-    const auto notNoted = [this] {
-        return "записать сведения о нём в файл " + m_fileName +
-               " не удалось: " + m_reported.notes().failure() +
-               ". Исправьте это, прежде чем продолжать";
-    };
-    if (!m_reported.noteSending(receipt)) {
-        m_result.stopped = "Документ не отправлен: " + notNoted();
-        return;
-    }
 
     // Invoices and other documents ask where these goods have gone.
     SentDocument withdrawal{.type = typeCode(TurnoverDocument::LK_RECEIPT)};
     for (const SoldReceipt::Sale &sale : receipt.sales)
         withdrawal.codes << sale.code;
     const QString key = noteSending(m_exchange, withdrawal);
+    if (key.isEmpty()) {
+        m_reported.noteRefusal(receipt);
+        m_result.stopped = notNoted(m_exchange);
+        return;
+    }
     const DocumentOutcome outcome =
         NewDocTrueApi(m_exchange, turnoverDocument(receipt, m_exchange.state().participant.inn()));
     noteOutcome(m_exchange, key, withdrawal.codes, outcome.id, outcome.mayExist);
@@ -252,7 +270,7 @@ void Run::send(const SoldReceipt &receipt)
     if (outcome.isCreated()) {
         m_result.sent.append({outcome.id, receipt.number, receipt.sales.first().row});
         if (!m_reported.noteDocument(receipt, outcome.id))
-            m_result.stopped = "Документ создан, но " + notNoted();
+            m_result.stopped = "Документ создан, но " + notNotedSale();
         return;
     }
     // An open note makes the next run look for the document.

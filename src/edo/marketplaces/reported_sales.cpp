@@ -37,9 +37,9 @@ QDate ReportedSales::lastSaleDay(const QString &code) const
                : QDate();
 }
 
-bool ReportedSales::noteSending(const SoldReceipt &receipt)
+bool ReportedSales::noteSending(const SoldReceipt &receipt, const std::function<bool()> &mayGo)
 {
-    return m_notes.noteSending(codesOf(receipt), occasionOf(receipt));
+    return m_notes.noteSending(codesOf(receipt), occasionOf(receipt), mayGo);
 }
 
 bool ReportedSales::noteDocument(const SoldReceipt &receipt, const QString &document)

@@ -24,7 +24,7 @@ public:
     const SendingNotes &notes() const { return m_notes; }
 
     // See SendingNotes.
-    bool noteSending(const SoldReceipt &receipt);
+    bool noteSending(const SoldReceipt &receipt, const std::function<bool()> &mayGo = {});
     bool noteDocument(const SoldReceipt &receipt, const QString &document);
     bool noteRefusal(const SoldReceipt &receipt);
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "file_version.h"
 #include "json.h"
 
 #include <QDateTime>
@@ -34,7 +35,7 @@ inline const QString ReceivedInvoiceType = "RECEIVED_" + InvoiceType;
 
 /// The documents that were sent, so that no codes go out twice unnoticed. Those that name codes are
 /// kept in a file for 30 days and written down before they go: neither a crash nor a restart
-/// forgets them. Each company has its own. What can't be written is known in this run at least.
+/// forgets them. Each company has its own.
 class SentDocuments
 {
 public:
@@ -42,12 +43,15 @@ public:
     void open(const QString &inn, const QString &fileName);
 
     /// To be called before the document goes. It counts as uncertain until one of the next two is
-    /// called with the key that it returns. Out of the file stays what has notes of its own, by
-    /// which the operator is asked what became of it.
+    /// called with the key that it returns. "" when it can't be written down: then it must not go.
+    /// Out of the file stays what has notes of its own, by which the operator is asked what became
+    /// of it.
     enum class Kept { InFile, InThisRun };
     QString begin(const SentDocument &document, Kept kept = Kept::InFile);
     void created(const QString &key, const QString &id);
     void refused(const QString &key);
+    /// Why the last one couldn't be written down, for the user.
+    const QString &failure() const { return m_failure; }
 
     /// What the operator has told of a document. One that he has refused as a whole counts no more.
     enum class Result { Other, Accepted, Refused };
@@ -64,6 +68,8 @@ public:
     std::optional<Repeat> repeatOf(const SentDocument &next);
     /// By which other documents its codes have left the company already.
     std::optional<Repeat> departureBefore(const SentDocument &next);
+    /// What the user knows the documents of a type by that have gone since that day, or may have.
+    QSet<QString> namesSince(const QDate &day, const QString &type);
 
 private:
     struct Entry {
@@ -76,13 +82,14 @@ private:
     QString keyOf(const QString &id) const;
     std::optional<Repeat> find(const SentDocument &next, Fits fits);
     void read();
-    void note(const Json &line);
+    bool note(const Json &line);
     bool take(const Json &line);
 
     QString m_inn;
     QString m_fileName;
-    QSet<QString> m_notKept;                     ///< keys of what stays out of the file
-    QMap<QString, Entry> m_entries;              ///< by their keys, which begin with the time
-    std::pair<qint64, QDateTime> m_version = {}; ///< of the file as it was read
-    bool m_isOldGone = false;                    ///< out of the file, in this run
+    QSet<QString> m_notKept;        ///< keys of what stays out of the file
+    QMap<QString, Entry> m_entries; ///< by their keys, which begin with the time
+    FileVersion m_version;          ///< of the file as it was read
+    bool m_isOldGone = false;       ///< out of the file, in this run
+    QString m_failure;
 };

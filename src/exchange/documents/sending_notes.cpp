@@ -1,6 +1,7 @@
 #include "sending_notes.h"
 
 #include "dates.h"
+#include "locked_folder.h"
 #include "whole_file.h"
 
 #include <QFile>
@@ -59,6 +60,7 @@ bool isSameOccasion(const QStringList &noted, const QStringList &told)
 NotesText::NotesText(const QString &name)
     : fileName(name)
 {
+    const LockedFolder lock(name); // nobody is in the middle of a line
     const std::optional<QByteArray> known = readWholeFile(name);
     isReadable = known || !QFile::exists(name);
     text = known.value_or(QByteArray());
@@ -67,19 +69,35 @@ NotesText::NotesText(const QString &name)
 SendingNotes::SendingNotes(const NotesText &file, const QString &word, qsizetype occasionTexts,
                            const QString &inn)
     : m_file(file)
+    , m_read(file.text.size())
     , m_word(word.toUtf8())
     , m_company(inn.isEmpty() ? QByteArray() : CompanyMark + inn.toUtf8())
     , m_occasionTexts(occasionTexts)
 {
-    QByteArrayView rest = m_file.text;
-    for (qsizetype end = rest.indexOf('\n'); end >= 0; end = rest.indexOf('\n')) {
-        take(rest.first(end));
-        rest = rest.sliced(end + 1);
-    }
-    take(rest);
+    take(m_file.text);
 }
 
-void SendingNotes::take(QByteArrayView line)
+void SendingNotes::take(QByteArrayView lines)
+{
+    for (qsizetype end = lines.indexOf('\n'); end >= 0; end = lines.indexOf('\n')) {
+        takeLine(lines.first(end));
+        lines = lines.sliced(end + 1);
+    }
+    takeLine(lines);
+}
+
+/// What has been noted since.
+void SendingNotes::readOn()
+{
+    QFile file(m_file.fileName);
+    if (!file.open(QFile::ReadOnly) || !file.seek(m_read))
+        return;
+    m_added << file.readAll();
+    m_read += m_added.last().size();
+    take(m_added.last());
+}
+
+void SendingNotes::takeLine(QByteArrayView line)
 {
     const qsizetype firstEnd = line.indexOf('\t');
     if (firstEnd < 0)
@@ -145,9 +163,10 @@ std::optional<SendingNotes::Note> SendingNotes::last(const QString &code) const
     return lines == m_lines.constEnd() ? std::nullopt : std::optional(noteIn(lines->last()));
 }
 
-bool SendingNotes::noteSending(const QStringList &codes, const QStringList &occasion)
+bool SendingNotes::noteSending(const QStringList &codes, const QStringList &occasion,
+                               const std::function<bool()> &mayGo)
 {
-    return add({}, codes, occasion);
+    return add({}, codes, occasion, mayGo);
 }
 
 bool SendingNotes::noteDocument(const QString &document, const QStringList &codes,
@@ -162,22 +181,22 @@ bool SendingNotes::noteRefusal(const QStringList &codes, const QStringList &occa
 }
 
 bool SendingNotes::add(const QByteArray &document, const QStringList &codes,
-                       const QStringList &occasion)
+                       const QStringList &occasion, const std::function<bool()> &mayGo)
 {
+    const LockedFolder lock(m_file.fileName);
+    readOn();
+    if (mayGo && !mayGo())
+        return false;
     QByteArrayList fields = {m_word, now().toUTC().toString(Qt::ISODate).toUtf8(), document};
     for (const QString &text : inOneField(occasion) + codes)
         fields << text.toUtf8();
     if (!m_company.isEmpty())
         fields << m_company;
     fields << LastWord;
-    const QByteArray line = '\n' + fields.join('\t');
-    m_added << line;
-    take(QByteArrayView(line).sliced(1));
-    QFile file(m_file.fileName);
     // What is lost here would be sent a second time.
-    const bool isWritten = file.open(QFile::Append | QFile::Unbuffered) &&
-                           file.write(line) == line.size() && isOnDisk(file);
+    const bool isWritten = appendNote(m_file.fileName, '\n' + fields.join('\t'));
     if (!isWritten)
         m_failure = whyNotWritten(errno);
+    readOn();
     return isWritten;
 }

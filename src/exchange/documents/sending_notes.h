@@ -6,6 +6,7 @@
 #include <QSet>
 #include <QStringList>
 
+#include <functional>
 #include <optional>
 
 /// A file of notes as it stands at this moment, read once for all words that are looked for in it.
@@ -50,7 +51,10 @@ public:
     bool knows(const QString &document) const { return m_documents.contains(document.toUtf8()); }
 
     // Each is false when it can't be written down: then nothing more may be sent.
-    bool noteSending(const QStringList &codes, const QStringList &occasion = {});
+    /// `mayGo` is asked once this knows what other programs have noted. None of them notes anything
+    /// between its answer and the note; when it says no, there is none.
+    bool noteSending(const QStringList &codes, const QStringList &occasion = {},
+                     const std::function<bool()> &mayGo = {});
     bool noteDocument(const QString &document, const QStringList &codes,
                       const QStringList &occasion = {});
     bool noteRefusal(const QStringList &codes, const QStringList &occasion = {});
@@ -58,12 +62,16 @@ public:
     const QString &failure() const { return m_failure; }
 
 private:
-    bool add(const QByteArray &document, const QStringList &codes, const QStringList &occasion);
-    void take(QByteArrayView line);
+    bool add(const QByteArray &document, const QStringList &codes, const QStringList &occasion,
+             const std::function<bool()> &mayGo = {});
+    void readOn();
+    void take(QByteArrayView lines);
+    void takeLine(QByteArrayView line);
     Note noteIn(QByteArrayView line) const;
 
     NotesText m_file;
-    QByteArrayList m_added; ///< lines since then
+    QByteArrayList m_added; ///< since then, by other programs too
+    qint64 m_read;          ///< so much of the file is known
     QByteArray m_word;
     QByteArray m_company; ///< as it stands in a line; "" without an INN
     qsizetype m_occasionTexts;

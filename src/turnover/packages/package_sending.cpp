@@ -20,13 +20,6 @@ namespace
 constexpr int tooManyRequests = 429;
 const QString NotesFile = "Sent_packages.txt";
 
-QString notNoted(const SendingNotes &notes)
-{
-    return "Документ не отправлен: записать сведения о нём в файл " + NotesFile +
-           " в папке программы не удалось: " + notes.failure() +
-           ". Исправьте это, прежде чем продолжать";
-}
-
 QStringList codesOf(const QList<Package> &packages)
 {
     QStringList codes;
@@ -118,7 +111,7 @@ bool PackageSending::sendAsOne(const QList<Package> &packages, const Document &d
                                SendingNotes &notes)
 {
     if (!notes.noteSending(codesOf(packages))) {
-        showError(m_window, notNoted(notes));
+        showError(m_window, notNoted(NotesFile, notes.failure()));
         return false;
     }
     const DocumentOutcome outcome =
@@ -230,7 +223,7 @@ bool PackageSending::SendAggregationDocEach(const QList<Package> &packages,
         const Document document = makeDocument({package});
         if (!notes.noteSending(codesOf({package}))) {
             busy.reset();
-            showError(m_window, notNoted(notes));
+            showError(m_window, notNoted(NotesFile, notes.failure()));
             break;
         }
         DocumentOutcome outcome;
