@@ -45,6 +45,7 @@ class TestOrderAttributes : public QObject
         std::unique_ptr<ProgramState> state = start();
         OperatorExchange exchange{*state};
         GridModel list;
+        OrderedGoods known;
     };
 
 private slots:
@@ -60,7 +61,7 @@ private slots:
         world.server.answerNext(
             orderPath,
             {200, quoted("{'1':{'name':'Шина'},'2':{'name':'Диск'},'3':{'name':'Обод'}}")});
-        FillZakazProductSUZ(world.exchange, world.list);
+        FillZakazProductSUZ(world.exchange, world.list, world.known);
 
         const QList<PracticeRequest> requests = world.server.requests();
         QCOMPARE(requests.size(), 2);
@@ -70,6 +71,31 @@ private slots:
         QCOMPARE(world.column(OrderColumn::Name),
                  QStringList({"Шина", "Диск", "Обод", "Камера", "Шина"}));
         QCOMPARE(world.column(OrderColumn::Kind).join(""), "");
+    }
+
+    /// The list comes without names each time it is asked for.
+    void whatIsKnownIsNotAskedFor()
+    {
+        World world;
+        for (const QString &orderId : QStringList{"a", "b", "c"})
+            world.addSubOrder(orderId, orderId == "c" ? "2" : "1");
+        world.server.answerNext(orderPath, {200, quoted("{'1':{'name':'Шина'}}")});
+        world.server.answerNext(orderPath, {200, quoted("{'2':{'name':'Диск'}}")});
+        QStringList progress;
+        const auto show = [&progress](int done, int total) {
+            progress << QString("%1/%2").arg(done).arg(total);
+        };
+        FillZakazProductSUZ(world.exchange, world.list, world.known, show);
+        QCOMPARE(world.server.requests().size(), 2); // "b" has the goods of "a"
+        QCOMPARE(progress, (QStringList{"0/3", "1/3", "2/3"}));
+
+        for (int row = 0; row < world.list.rows(); ++row)
+            world.list.setText(row, OrderColumn::Name, {});
+        world.addSubOrder("d", "3");
+        world.server.answerNext(orderPath, {200, quoted("{'3':{'name':'Обод'}}")});
+        FillZakazProductSUZ(world.exchange, world.list, world.known);
+        QCOMPARE(world.server.requests().size(), 3);
+        QCOMPARE(world.column(OrderColumn::Name), (QStringList{"Шина", "Шина", "Диск", "Обод"}));
     }
 
     void clothesShowTheirDetails()
@@ -85,7 +111,7 @@ private slots:
                     "'2':{'name':'n','isSet':'false','isKit':'true','isTechGtin':'true'},"
                     "'3':{'name':'n','isSet':'false','isKit':'false','isTechGtin':'true'},"
                     "'4':{'name':'n','isSet':'false','isKit':'false','isTechGtin':'false'}}")});
-        FillZakazProductSUZ(world.exchange, world.list);
+        FillZakazProductSUZ(world.exchange, world.list, world.known);
         QCOMPARE(world.column(OrderColumn::Colour), QStringList({"синий", "", "", ""}));
         QCOMPARE(world.column(OrderColumn::Size), QStringList({"48", "", "", ""}));
         QCOMPARE(world.column(OrderColumn::Kind),

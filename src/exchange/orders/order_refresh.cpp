@@ -56,28 +56,45 @@ bool isClosed(const GridModel &list, int row)
 }
 } // namespace
 
-void FillZakazProductSUZ(OperatorExchange &exchange, GridModel &list)
+void FillZakazProductSUZ(OperatorExchange &exchange, GridModel &list, OrderedGoods &known,
+                         const std::function<void(int done, int total)> &progress)
 {
     const bool withDetails = orderGroup(exchange.state().group.group()).tellsLook;
-    std::set<QString> unnamed;
-    for (int row = 0; row < list.rows(); ++row) {
-        if (trimmedText(list.text(row, OrderColumn::Name)).isEmpty())
-            unnamed.insert(list.text(row, OrderColumn::OrderId));
-    }
-    unnamed.erase(QString());
+    const auto unnamedOrders = [&list] {
+        std::set<QString> orders;
+        for (int row = 0; row < list.rows(); ++row) {
+            if (trimmedText(list.text(row, OrderColumn::Name)).isEmpty())
+                orders.insert(list.text(row, OrderColumn::OrderId));
+        }
+        orders.erase(QString());
+        return orders;
+    };
+    const auto show = [&](const Json &products) {
+        const GridModel::OneChange change(list);
+        for (const auto &[gtin, product] : products.items()) {
+            if (product.is_object())
+                showProduct(list, QString::fromStdString(gtin), product, withDetails);
+        }
+    };
+    for (const QString &orderId : unnamedOrders())
+        show(known.value(orderId));
 
+    const std::set<QString> unnamed = unnamedOrders();
+    int done = 0;
     for (const QString &orderId : unnamed) {
+        if (progress)
+            progress(done++, int(unnamed.size()));
+        if (!unnamedOrders().contains(orderId))
+            continue; // an answer names the goods in all orders
         const HttpReply reply = ZakazProductSUZ(exchange, orderId);
         if (reply.code == 0)
             return; // the names come with the next list; waiting for each order would take hours
         const Json products = readAnswer(reply);
         if (!products.is_object())
             continue;
-        const GridModel::OneChange change(list);
-        for (const auto &[gtin, product] : products.items()) {
-            if (product.is_object())
-                showProduct(list, QString::fromStdString(gtin), product, withDetails);
-        }
+        show(products);
+        if (!unnamedOrders().contains(orderId))
+            known.insert(orderId, products);
     }
 }
 

@@ -1,8 +1,10 @@
 #pragma once
 
 #include "grid_model.h"
+#include "json.h"
 #include "kept_answer.h"
 
+#include <QHash>
 #include <QString>
 
 #include <functional>
@@ -11,8 +13,12 @@ class IniFile;
 class OperatorExchange;
 struct ProgramState;
 
-/// Names the goods of all rows that have no name yet; asks the station once for each order.
-void FillZakazProductSUZ(OperatorExchange &exchange, GridModel &list);
+/// What the station has told of the goods in orders, by the orders' ids.
+using OrderedGoods = QHash<QString, Json>;
+/// Names the goods of all rows that have no name yet; asks the station once for each order of which
+/// nothing is known, and keeps its answer for the next list.
+void FillZakazProductSUZ(OperatorExchange &exchange, GridModel &list, OrderedGoods &known,
+                         const std::function<void(int done, int total)> &progress = {});
 
 /// The states of sub-orders that earlier versions kept beside the program: they are brought up to
 /// date and removed, never added.

@@ -164,7 +164,7 @@ void OrderJournalPanel::askForOrders()
 
     QString message;
     {
-        const Busy busy(this);
+        Busy busy(this);
         const HttpReply reply = askOrderList(exchange());
         const ProductGroup &group = state().group.group();
         if (reply.code == 0) {
@@ -186,7 +186,7 @@ void OrderJournalPanel::askForOrders()
                 journal().show(ZakazGridMode::ZAKAZ, orderTitles(orderGroup(group)),
                                std::move(rows), {OrderColumn::OrderId, OrderColumn::Created});
                 message = lostCodesText(markUnsaved(journal().list(), state().folder));
-                FillZakazProductSUZ(exchange(), journal().list());
+                nameGoods(busy);
                 journal().fitColumns();
                 FillStatusFilter();
             }
@@ -194,6 +194,13 @@ void OrderJournalPanel::askForOrders()
     }
     if (!message.isEmpty())
         showMessage(this, message);
+}
+
+void OrderJournalPanel::nameGoods(Busy &busy)
+{
+    FillZakazProductSUZ(exchange(), journal().list(), m_goods, [&busy](int done, int total) {
+        busy.progress("Наименования товаров", done, total);
+    });
 }
 
 void OrderJournalPanel::btnAccessClick()
@@ -214,7 +221,7 @@ void OrderJournalPanel::btnAccessClick()
                 journal().deleteRow(row);
         }
         if (journal().listRows() > 0) {
-            FillZakazProductSUZ(exchange(), list);
+            nameGoods(busy);
             journal().fitColumns();
             FillStatusFilter();
         }

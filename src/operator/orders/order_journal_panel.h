@@ -1,10 +1,12 @@
 #pragma once
 
 #include "operator_panel.h"
+#include "order_refresh.h"
 
 #include <memory>
 #include <vector>
 
+class Busy;
 class QAction;
 class OrderClosing;
 class OrderDownloads;
@@ -59,6 +61,7 @@ private:
     void showRow(int listRow);
     void showConnection();
     void FillStatusFilter();
+    void nameGoods(Busy &busy);
 
     bool isConnected();
     std::vector<int> rowsToDownload();
@@ -72,4 +75,5 @@ private:
     QAction *m_deleteRow;     ///< `DelString`
     QAction *m_cancelOrder;   ///< `nSignZakaz`
     bool m_closingAll = false;
+    OrderedGoods m_goods;
 };
