@@ -23,6 +23,7 @@
 #include "label_layouts.h"
 #include "label_source.h"
 #include "new_version_dialog.h"
+#include "offered_ean.h"
 #include "operator_form.h"
 #include "option_suz_form.h"
 #include "order_group.h"
@@ -159,8 +160,8 @@ const Window windows[] = {
     {"packages task", [](World &) { return made<TAgregatForm>(nullptr); }},
     {"labels of many files",
      [](World &w) {
-         return made<TFastPdfForm>(
-             w.state, LabelOptions(), [](const QString &) {}, nullptr);
+         auto *ean = new OfferedEan(w.state, new QLineEdit(&w.desk), &w.desk);
+         return made<TFastPdfForm>(w.state, LabelOptions(), *ean, nullptr);
      }},
     {"barcode", [](World &w) { return made<TEANForm>(w.state, LabelEan(), nullptr); }},
     {"conversion", [](World &) { return made<TConvertForm>(nullptr); }},
