@@ -37,6 +37,9 @@ public:
     void showGroup(const ProductGroup &group);
     void activated();
     void rowChosen(int row);
+    /// A search has brought the user to this row. The tabs show what is known of it, but it isn't
+    /// chosen for a document: a package that is to be broken up stays.
+    void rowFound(int row);
     /// For the tab that has asked for it.
     void takeCustomsCode(const CustomsCode &code);
 

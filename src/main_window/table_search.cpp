@@ -8,6 +8,7 @@
 #include "typed_codes.h"
 
 #include <QAction>
+#include <QMouseEvent>
 
 TableSearch::TableSearch(StringGrid &sgKod, QWidget *parent)
     : QWidget(parent)
@@ -23,9 +24,22 @@ TableSearch::TableSearch(StringGrid &sgKod, QWidget *parent)
     find->setShortcut(QKeySequence::Find);
     connect(find, &QAction::triggered, ui->edSearch, [this] { ui->edSearch->setFocus(); });
     addAction(find);
+    ui->edSearch->installEventFilter(this);
 }
 
 TableSearch::~TableSearch() = default;
+
+/// A click into the field selects all: what is scanned next would be added to the code before.
+bool TableSearch::eventFilter(QObject *watched, QEvent *event)
+{
+    const bool isClick = event->type() == QEvent::MouseButtonRelease &&
+                         static_cast<QMouseEvent *>(event)->button() == Qt::LeftButton;
+    constexpr int unsteadyHand = 1; // character
+    if (!isClick || ui->edSearch->selectedText().size() > unsteadyHand)
+        return QWidget::eventFilter(watched, event);
+    ui->edSearch->selectAll();
+    return true; // else the field would put the text where the middle button takes it from
+}
 
 void TableSearch::sbSearchClick()
 {

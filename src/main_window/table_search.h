@@ -23,6 +23,8 @@ public:
     /// The next search begins at the first row.
     void startAnew() { m_position = 0; }
 
+    bool eventFilter(QObject *watched, QEvent *event) override;
+
 signals:
     void found(int row);
 

@@ -33,6 +33,8 @@ public:
     /// The user came to a row of the code table: its package becomes the one to be formed or
     /// broken up.
     void rowChosen(int row) override;
+    /// The package in which the row's code lies, whose label can be printed.
+    void showPackageOf(int row);
 
     /// Tells of packages that were sent and aren't accepted; false when the user wants to stay.
     bool mayClose();
