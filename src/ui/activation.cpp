@@ -1,11 +1,9 @@
 #include "activation.h"
 
+#include "dialogs.h"
+
 #include <QApplication>
-#include <QDialog>
 #include <QEvent>
-#include <QFileDialog>
-#include <QInputDialog>
-#include <QMessageBox>
 #include <QScopedValueRollback>
 
 namespace
@@ -15,10 +13,7 @@ bool isPlace(const QWidget *widget)
 {
     const Qt::WindowType type = widget->windowType();
     return (type == Qt::Window || type == Qt::Dialog) &&
-           !widget->testAttribute(Qt::WA_ShowWithoutActivating) &&
-           !qobject_cast<const QMessageBox *>(widget) &&
-           !qobject_cast<const QFileDialog *>(widget) &&
-           !qobject_cast<const QInputDialog *>(widget);
+           !widget->testAttribute(Qt::WA_ShowWithoutActivating) && !isQuestion(widget);
 }
 } // namespace
 

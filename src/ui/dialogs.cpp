@@ -265,6 +265,12 @@ std::unique_ptr<Dialogs> Dialogs::replace(std::unique_ptr<Dialogs> dialogs)
     return std::exchange(current(), std::move(dialogs));
 }
 
+bool isQuestion(const QWidget *window)
+{
+    return qobject_cast<const QMessageBox *>(window) || qobject_cast<const QFileDialog *>(window) ||
+           qobject_cast<const QInputDialog *>(window);
+}
+
 Dialogs::ChosenFiles askForFile(QWidget *asking, Settings &settings, const QString &folderKey,
                                 Dialogs::FileQuestion question)
 {

@@ -64,6 +64,9 @@ public:
     static std::unique_ptr<Dialogs> replace(std::unique_ptr<Dialogs> dialogs);
 };
 
+/// Whether the window is one that Dialogs opens, not a window of the program's own.
+bool isQuestion(const QWidget *window);
+
 /// Asks for files in the folder of the last time, which the settings keep under the key of their
 /// section "Application", and keeps the new one.
 Dialogs::ChosenFiles askForFile(QWidget *asking, Settings &settings, const QString &folderKey,

@@ -56,11 +56,7 @@ private slots:
             QVERIFY(box);
             QTest::keyClicks(box, "0104601234567893215Yes");
             QTest::keyClick(box, Qt::Key_Return);
-            // As GNOME has it: Enter presses whatever button has the focus.
-            auto *focused = qobject_cast<QPushButton *>(box->button(QMessageBox::Yes));
-            focused->setAutoDefault(true);
-            focused->setFocus();
-            QTest::keyClick(focused, Qt::Key_Return);
+            QTest::keyClick(box->button(QMessageBox::Yes), Qt::Key_Return);
             QVERIFY(box->isVisible());
             box->button(QMessageBox::No)->click();
         });

@@ -11,6 +11,7 @@
 #include "company_cards.h"
 #include "customs_codes_window.h"
 #include "dates.h"
+#include "deaf_to_enter.h"
 #include "dialogs.h"
 #include "gtin_supply.h"
 #include "operator_exchange.h"
@@ -115,8 +116,7 @@ void CatalogueWindow::connectButtons()
     click(ui->sbDraftAll, [this] { m_sending->sendTable(false); });
     click(ui->sbGetAll, [this] { m_requests->sbGetAllClick(); });
     click(ui->sbSettingsGS, &CatalogueWindow::sbSettingsGSClick);
-    for (QPushButton *button : findChildren<QPushButton *>())
-        button->setAutoDefault(false); // Enter belongs to the fields
+    makeDeafToEnter(*this); // it belongs to the fields
 
     connect(m_settingsPage, &SettingsPage::saveWanted, this, &CatalogueWindow::sbSaveGSClick);
     connect(m_settingsPage, &SettingsPage::feedStatusWanted, m_sending,

@@ -1,0 +1,60 @@
+#include "key_guard.h"
+
+#include <QApplication>
+#include <QDialog>
+#include <QKeyEvent>
+#include <QMessageBox>
+#include <QPushButton>
+
+namespace
+{
+constexpr int scannerPause = 100; // ms; hands are slower
+
+/// Codes have no blanks, and Space presses buttons.
+bool isOfCode(const QKeyEvent &key)
+{
+    const bool isCommand =
+        key.modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier);
+    const QChar typed = key.text().isEmpty() ? QChar() : key.text().front();
+    return !isCommand && typed.isPrint() && !typed.isSpace();
+}
+
+/// Outside dialogs no button can be a default one.
+bool isPressedByEnter(const QAbstractButton *button)
+{
+    const auto *push = qobject_cast<const QPushButton *>(button);
+    return push && (push->autoDefault() || push->isDefault());
+}
+} // namespace
+
+KeyGuard::KeyGuard(QObject *parent)
+    : QObject(parent)
+{
+    qApp->installEventFilter(this);
+}
+
+bool KeyGuard::eventFilter(QObject *watched, QEvent *event)
+{
+    if (event->type() != QEvent::KeyPress || !watched->isWidgetType())
+        return false;
+    const auto &key = *static_cast<QKeyEvent *>(event);
+    const bool isEnter = key.key() == Qt::Key_Return || key.key() == Qt::Key_Enter;
+    const bool endsCode = isEnter || key.key() == Qt::Key_Tab;
+    const bool isTyped =
+        endsCode ? m_sinceTyped.isValid() && m_sinceTyped.elapsed() < scannerPause : isOfCode(key);
+    if (isTyped)
+        m_sinceTyped.start();
+
+    if (endsCode && isTyped) {
+        const QWidget *focused = QApplication::focusWidget();
+        const bool isText = focused && focused->testAttribute(Qt::WA_InputMethodEnabled);
+        if (!isText && qobject_cast<QDialog *>(static_cast<QWidget *>(watched)->window()))
+            return true;
+    }
+    if (const auto *button = qobject_cast<QAbstractButton *>(watched);
+        button && isEnter && !isPressedByEnter(button)) {
+        event->ignore(); // so that it goes on to the dialog, which may have a default button
+        return true;
+    }
+    return isTyped && !endsCode && qobject_cast<QMessageBox *>(watched);
+}
