@@ -283,6 +283,15 @@ private slots:
         Dialogs::replace(std::move(before));
         QCOMPARE(faults.join('\n'), "");
     }
+
+    void workbenchOpensAsLargeAsItsParent()
+    {
+        World world;
+        world.desk.resize(smallScreens().last().room);
+        CatalogueWindow window(world.state, world.exchange, *workbenchOf("tires"), &world.desk);
+        window.show();
+        QCOMPARE(window.size(), world.desk.size());
+    }
 };
 
 REGISTER_TEST(TestWindowFit)

@@ -230,8 +230,11 @@ void CatalogueWindow::showEvent(QShowEvent *event)
 {
     if (!event->spontaneous())
         followCompany();
-    if (!event->spontaneous() && parentWidget())
+    if (!event->spontaneous() && parentWidget()) {
+        // What was hidden before the first showing takes its room until the layouts hear of it.
+        QCoreApplication::sendPostedEvents(nullptr, QEvent::LayoutRequest);
         resize(parentWidget()->window()->size());
+    }
     QDialog::showEvent(event);
 }
 
