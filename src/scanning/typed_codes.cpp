@@ -42,8 +42,9 @@ TypedCodes::TypedCodes(QLineEdit *field, QObject *parent)
     : QObject(parent)
     , m_field(field)
 {
-    field->setMaxLength(std::numeric_limits<int>::max()); // else a long list would be cut
-    keepLines(field);                                     // a box stands above its codes
+    // Long lists are pasted, too, in which a box stands above its codes.
+    field->setMaxLength(std::numeric_limits<int>::max());
+    keepLines(field);
     // A scanner may go on with its next code at once. Whatever the first one opens would cost that
     // code the characters typed before the new window has the keyboard.
     m_betweenCodes.setInterval(100);
