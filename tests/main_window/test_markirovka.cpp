@@ -2,6 +2,7 @@
 
 #include "code_checks.h"
 #include "date_field.h"
+#include "fast_pdf.h"
 #include "markirovka.h"
 #include "next_dialog.h"
 #include "program_state.h"
@@ -327,6 +328,21 @@ private slots:
         QVERIFY(codesAreGone());
     }
 
+    /// Both put the codes of other files into the table.
+    void scannedCodesAreAskedAboutBeforeOtherFiles()
+    {
+        World world;
+        world.start();
+        takeScannedCode(world.state.codeTable, code(1), {});
+        const QString question = "В таблице несохранённых кодов: 1. Сохранить?";
+        const ScriptedDialogs dialogs({{question, QMessageBox::No},
+                                       {question, QMessageBox::No},
+                                       {"Файл выгрузки из ККТ", QStringList()}});
+        inNextDialog<TFastPdfForm>([](TFastPdfForm &) {});
+        world.trigger("pdf2");
+        world.trigger("crpt1");
+    }
+
     void toolsStayInTheirPlaces()
     {
         World world;
@@ -369,9 +385,12 @@ private slots:
         world.window->openCodeFiles({world.codeFile({10, 20, 30})}, CodeFileKind::Station);
         const StringGrid &grid = *world.find<StringGrid>("sgKod");
         auto *field = world.find<QLineEdit>("edSearch");
-        // One scan after the other, as people do: the text of the first one gives way.
+        // One scan after the other, as people do: the text of the first one gives way, also when
+        // they click into the field first.
         for (const int row : {2, 0, 1}) {
             const QString code = world.state.codeTable.text(row, CodeTable::Identifier);
+            if (row == 1)
+                QTest::mouseClick(field, Qt::LeftButton, {}, {30, field->height() / 2});
             field->insert(code + "91KKKK92" + QString(44, 'S'));
             emit field->returnPressed();
             QCOMPARE(grid.currentRow(), row);
@@ -390,6 +409,7 @@ private slots:
         grid->chooseRow(2);
         world.find<QLineEdit>("edSearch")->setText(tyre + '2');
         emit world.find<QLineEdit>("edSearch")->returnPressed();
+        QCOMPARE(world.find<QLineEdit>("edSSCC")->text(), box.last(18)); // its label may be damaged
         table.deleteRow(grid->currentRow());
         inNextDialog<TfrmSkan>([&](TfrmSkan &dialog) { emit dialog.scanned(tyre + '4'); });
         world.window->findChild<QAction *>("sbSkaner")->trigger();
