@@ -360,6 +360,18 @@ private slots:
         world.window->openCodeFiles({world.codeFile({1})}, CodeFileKind::Station);
         QCoreApplication::processEvents();
         QCOMPARE(places(), before);
+
+        // Some are in no menu: Tab leads to them, from the table backwards.
+        world.window->activateWindow();
+        world.find<StringGrid>("sgKod")->setFocus();
+        QSet<QAction *> reached;
+        for (int i = 0; i < before.size(); ++i) {
+            QTest::keyClick(QApplication::focusWidget(), Qt::Key_Backtab, Qt::ShiftModifier);
+            if (const auto *button = qobject_cast<QToolButton *>(QApplication::focusWidget()))
+                reached << button->defaultAction();
+        }
+        for (const char *action : {"btnClear", "sbDelAll", "btnFillGTIN", "sbSkaner"})
+            QVERIFY2(reached.contains(world.find<QAction>(action)), action);
     }
 
     void searchGoesOnAndStartsAgain()
