@@ -57,6 +57,7 @@ private slots:
         QVERIFY(question.isVisible());
         QCOMPARE(told.size(), 2);
         question.close();
+        Tray::instance().hideNotices();
         QVERIFY(closeForLogout(window));
     }
 };
