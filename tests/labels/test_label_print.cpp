@@ -411,6 +411,14 @@ private slots:
         look([&] { colleague.findChild<QPushButton *>("sbPrintPdf")->click(); });
         QCOMPARE(scanEan(pdf), eanAfter(first, 3));
         QCOMPARE(next(), eanAfter(first, 4)); // the colleague has gone on
+
+        // Neither does a look at the settings take back what he prints meanwhile.
+        inNextDialog<TEANForm>([&](TEANForm &form) {
+            theirs->settings.WriteString("Sticker", "EAN13", eanAfter(first, 9));
+            form.findChild<QPushButton *>("SpeedButton1")->click();
+        });
+        tab.findChild<QPushButton *>("sbEANParam")->click();
+        QCOMPARE(next(), eanAfter(first, 9));
     }
 
     void nothingIsPrintedWhenTheCheckSaysNo()

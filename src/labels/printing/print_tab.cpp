@@ -366,6 +366,7 @@ void PrintTab::sbEdTiketClick()
 
 void PrintTab::sbEANParamClick()
 {
+    m_ean->offer();
     TEANForm form(m_state, m_ean->ean(), this);
     if (form.exec() == QDialog::Accepted)
         m_ean->setEan(form.ean());
