@@ -56,6 +56,7 @@
 #include <QFileInfo>
 #include <QLabel>
 #include <QTimer>
+#include <QToolButton>
 
 TMarkirovka::TMarkirovka(ProgramState &state, QWidget *parent)
     : QMainWindow(parent)
@@ -237,6 +238,12 @@ void TMarkirovka::connectActions()
     connect(ui->nDuble, &QAction::triggered, m_codes, &CodeTableCommands::removeRepeats);
     connect(ui->nRusEng, &QAction::triggered, m_codes, &CodeTableCommands::replaceRussianLetters);
     connect(ui->nExit, &QAction::triggered, this, &QWidget::close);
+
+    // Qt leaves the buttons of tool bars to the mouse, and some of these are in no menu.
+    for (auto *button : ui->CoolBar1->findChildren<QToolButton *>()) {
+        button->setFocusPolicy(Qt::TabFocus);
+        setTabOrder(button, ui->sgKod); // which stands below them
+    }
 
     ui->N1->setShortcut(QKeySequence::Delete);
     ui->N1->setShortcutContext(Qt::WidgetShortcut);

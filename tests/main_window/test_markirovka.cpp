@@ -370,8 +370,8 @@ private slots:
             if (const auto *button = qobject_cast<QToolButton *>(QApplication::focusWidget()))
                 reached << button->defaultAction();
         }
-        for (const char *action : {"btnClear", "sbDelAll", "btnFillGTIN", "sbSkaner"})
-            QVERIFY2(reached.contains(world.find<QAction>(action)), action);
+        for (const QString &action : QStringList{"btnClear", "sbDelAll", "btnFillGTIN", "sbSkaner"})
+            QVERIFY2(reached.contains(world.find<QAction>(action)), qPrintable(action));
     }
 
     void searchGoesOnAndStartsAgain()
