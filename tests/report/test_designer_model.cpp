@@ -161,6 +161,7 @@ void TestDesignerModel::resizesThePaper()
     setPaper(page, {58, 60});
     QCOMPARE(labelSize(page), QSizeF(58, 60)); // or the second label would begin at 40 mm
     setMargin(page, &ReportPage::top, 35);
+    QCOMPARE(labelSize(page), QSizeF(58, 25));
     setMargin(page, &ReportPage::top, 0);
     QCOMPARE(labelSize(page), QSizeF(58, 60));
 
