@@ -120,6 +120,7 @@ void addCommands(const QList<Command> &commands)
 }
 
 const QString introduced = "cbVvodVid=Производство РФ";
+const QString toys = "group=ИГРЫ И ИГРУШКИ ДЛЯ ДЕТЕЙ";
 const QString remains = "cbVvodVid=Маркировка остатков";
 const QString supplements = "group=БИОЛОГИЧЕСКИ АКТИВНЫЕ ДОБАВКИ";
 const QString retail = "cbPrichina=Розничная реализация";
@@ -130,7 +131,7 @@ const QList<Command> takenDates = {
     {"DateSertSootv", "btnGisSendVvod", {introduced, "edSertSootv=RU 1"}},
     {"dtFTS", "btnGisSendVvod", {"cbVvodVid=Импорт с ФТС"}},
     {"PDDate", "btnGisSendVvod", {"cbVvodVid=Трансграничная торговля"}},
-    {"dtCustom", "btnGisSendVvod", {remains, "cbAddRD=1", "edCustom=1"}},
+    {"dtCustom", "btnGisSendVvod", {toys, remains, "cbAddRD=1", "edCustom=1"}},
     {"DateDoc", "btnSheepGoods"},
     {"DateDoc", "btnSheepGoods", {"ckbEaES=1"}},
     {"DateOtgr", "btnSheepGoods", {"ckbEaES=1"}},
@@ -164,10 +165,10 @@ const QList<Command> otherDates = {
     {"DateSertSootv",
      "btnGisSendVvod",
      {"cbVvodVid=Получение от физических лиц", "edSertSootv=RU 1"}},
-    {"dtCustom", "btnGisSendVvod", {remains, "cbAddRD=1", "edCustom="}},
+    {"dtCustom", "btnGisSendVvod", {toys, remains, "cbAddRD=1", "edCustom="}},
     {"DateOtgr", "btnSheepGoods"},
     {"DateSpisan", "sbVivod", {"cbPrichina=Дистанционная продажа"}},
-    {"DateSpisan", "sbVivodXml", {"cbPrichina=Истечение срока годности"}},
+    {"DateSpisan", "sbVivodXml", {supplements, "cbPrichina=Истечение срока годности"}},
     {"DateReturn", "sbReturn", {"cbTipDokReturn=Возврат при дистанционной продаже", "cbCostRet="}},
     {"dtpSgrRemark", "cbRemark", {"cbSertDoc=1", "edSgrRemark="}},
     {"dtpDatePrKor", "cbCisChange", {"cbDatePrKor="}},

@@ -221,7 +221,8 @@ bool hasWayOfTyping(QLineEdit &field)
         return true;
     field.clear();
     field.insert("12 345,6\n");
-    const QStringList ways = {"12 345,6", "123456", "12345,6", "12345.6"};
+    // The last one is a column's, which the next line may follow.
+    const QStringList ways = {"12 345,6", "123456", "12345,6", "12345.6", "12 345,6\n"};
     return ways.contains(field.text());
 }
 } // namespace
