@@ -184,11 +184,12 @@ int benchLabels(const QString &folder)
         compare("First page of 6000 labels / all of them", 0.1, firstPage, write);
 
     // A tenth of the labels should need nearly as much: pages are written as they are drawn.
-    const double few = peakMemory(fileName, labelCount / 10);
-    const double all = peakMemory(fileName, labelCount);
-    const bool isLean = report("Peak memory: 6000 labels more than 600",
-                               QString::number(all - few) + " MB (" + QString::number(all) + " MB)",
-                               "20 MB", few > 0 && all - few <= 20);
+    const bool isLean = holds("Peak memory: 6000 labels more than 600", "20 MB", [&]() -> Measured {
+        const double few = peakMemory(fileName, labelCount / 10);
+        const double all = peakMemory(fileName, labelCount);
+        return {QString::number(all - few) + " MB (" + QString::number(all) + " MB)",
+                few > 0 && all - few <= 20};
+    });
     return !isQuick + !startsSoon + !isLean;
 }
 

@@ -152,14 +152,15 @@ bool growth(const QString &what, const QString &fileName, const QString &smallFi
 
 bool memory(const QString &fileName)
 {
-    QProcess process;
-    process.start(QCoreApplication::applicationFilePath(), {"--show", fileName});
-    process.waitForFinished(120000);
-    bool isNumber = false;
-    const QString peak = QString::fromLatin1(process.readAllStandardOutput());
-    const bool holds = peak.toDouble(&isNumber) <= 250;
-    return report("Peak memory: file loaded, shown, sorted", peak + " MB", "250 MB",
-                  isNumber && holds);
+    return holds("Peak memory: file loaded, shown, sorted", "250 MB", [&]() -> Measured {
+        QProcess process;
+        process.start(QCoreApplication::applicationFilePath(), {"--show", fileName});
+        process.waitForFinished(120000);
+        bool isNumber = false;
+        const QString peak = QString::fromLatin1(process.readAllStandardOutput());
+        const bool isLean = peak.toDouble(&isNumber) <= 250;
+        return {peak + " MB", isNumber && isLean};
+    });
 }
 } // namespace
 

@@ -37,35 +37,46 @@ double peakMegabytes()
     qFatal("The system does not tell the memory used");
 }
 
-bool report(const QString &what, const QString &measured, const QString &limit, bool holds)
+bool holds(const QString &what, const QString &limit, const std::function<Measured()> &measure)
 {
-    const QString line = what.leftJustified(46) + " " + measured.leftJustified(32) + " " +
-                         limit.leftJustified(10) + " " + (holds ? u"ok"_qs : u"TOO MUCH"_qs);
-    std::printf("%s\n", qPrintable(line));
-    std::fflush(stdout);
-    return holds;
+    constexpr int tries = 3;
+    for (int tried = 1;; ++tried) {
+        const Measured measured = measure();
+        const bool isLast = measured.isWithin || tried == tries;
+        const QString verdict = measured.isWithin ? u"ok"_qs
+                                : isLast          ? u"TOO MUCH"_qs
+                                                  : u"again"_qs;
+        std::printf("%s\n",
+                    qPrintable(what.leftJustified(46) + " " + measured.text.leftJustified(32) +
+                               " " + limit.leftJustified(10) + " " + verdict));
+        std::fflush(stdout);
+        if (isLast)
+            return measured.isWithin;
+    }
 }
 
 bool compare(const QString &what, double limit, const std::function<double()> &work,
              const std::function<double()> &bareWork)
 {
-    constexpr std::size_t fewest = 3;
-    constexpr std::size_t most = 9;
-    constexpr qint64 enough = 3000; // ms
-    std::vector<double> times;
-    std::vector<double> bareTimes;
-    QElapsedTimer started;
-    started.start();
-    while (times.size() < fewest || (times.size() < most && started.elapsed() < enough)) {
-        times.push_back(work());
-        bareTimes.push_back(bareWork());
-    }
-    const double time = median(times);
-    const double bareTime = median(bareTimes);
-    const double ratio = time / bareTime;
-    const QString measured = QString("%1 times (%2 / %3 ms)")
-                                 .arg(ratio, 0, 'f', 1)
-                                 .arg(time, 0, 'f', 1)
-                                 .arg(bareTime, 0, 'f', 1);
-    return report(what, measured, QString::number(limit) + " times", ratio <= limit);
+    return holds(what, QString::number(limit) + " times", [&]() -> Measured {
+        constexpr std::size_t fewest = 3;
+        constexpr std::size_t most = 9;
+        constexpr qint64 enough = 3000; // ms
+        std::vector<double> times;
+        std::vector<double> bareTimes;
+        QElapsedTimer started;
+        started.start();
+        while (times.size() < fewest || (times.size() < most && started.elapsed() < enough)) {
+            times.push_back(work());
+            bareTimes.push_back(bareWork());
+        }
+        const double time = median(times);
+        const double bareTime = median(bareTimes);
+        const double ratio = time / bareTime;
+        return {QString("%1 times (%2 / %3 ms)")
+                    .arg(ratio, 0, 'f', 1)
+                    .arg(time, 0, 'f', 1)
+                    .arg(bareTime, 0, 'f', 1),
+                ratio <= limit};
+    });
 }

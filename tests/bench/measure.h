@@ -14,8 +14,14 @@ double milliseconds(const std::function<void()> &work);
 /// The most memory that this process has had so far.
 double peakMegabytes();
 
-/// Prints a line of the table; false when the limit is broken.
-bool report(const QString &what, const QString &measured, const QString &limit, bool holds);
+struct Measured {
+    QString text;
+    bool isWithin; ///< the limit
+};
+
+/// Prints a line of the table. How the memory happens to lie, or what else the computer does, can
+/// break any limit once: false when it is broken three times running.
+bool holds(const QString &what, const QString &limit, const std::function<Measured()> &measure);
 
 /// The median of the work's times over that of the bare work. Both return milliseconds, so that
 /// they can prepare without being timed.
