@@ -87,6 +87,7 @@ private slots:
         };
         FillZakazProductSUZ(world.exchange, world.list, world.known, show);
         QCOMPARE(world.server.requests().size(), 2); // "b" has the goods of "a"
+        QCOMPARE(world.server.requests().last().parameter("orderId"), "c");
         QCOMPARE(progress, (QStringList{"0/3", "1/3", "2/3"}));
 
         for (int row = 0; row < world.list.rows(); ++row)
