@@ -160,19 +160,19 @@ int benchFiles(const QString &folder)
             lines << format.line(code);
         write(fileName, (format.begin + lines.join(format.separator) + format.end).toUtf8());
         const auto load = [&] {
-            return milliseconds(
+            return freshMilliseconds(
                 [&] { takeIntoTable(readCodeFiles({fileName}, format.kind, CodeForms::Usual)); });
         };
         broken += !compare(format.what, 4, load,
-                           [&] { return milliseconds([&] { format.bareWork(fileName); }); });
+                           [&] { return freshMilliseconds([&] { format.bareWork(fileName); }); });
     }
 
     const QString terminalFile = folder + "/terminal.txt";
     write(terminalFile, codes.join("\t1\n").toUtf8());
     broken += !compare(
         "Data terminal's file / cutting up its lines", 4,
-        [&] { return milliseconds([&] { takeIntoTable(readTerminalFile(terminalFile)); }); },
-        [&] { return milliseconds([&] { cutLines(terminalFile); }); });
+        [&] { return freshMilliseconds([&] { takeIntoTable(readTerminalFile(terminalFile)); }); },
+        [&] { return freshMilliseconds([&] { cutLines(terminalFile); }); });
 
     CodeTable table;
     CodeImport import = readCodeFiles({writeStationFile(folder, codeCount)}, CodeFileKind::Station,
@@ -190,7 +190,7 @@ int benchFiles(const QString &folder)
                        [&] { return packSheet(workbook, folder + "/packed.zip"); });
     broken += !compare(
         "Loading a workbook / reading its XML", 4,
-        [&] { return milliseconds([&] { takeIntoTable(readCodeWorkbook(workbook)); }); },
-        [&] { return milliseconds([&] { readSheet(workbook); }); });
+        [&] { return freshMilliseconds([&] { takeIntoTable(readCodeWorkbook(workbook)); }); },
+        [&] { return freshMilliseconds([&] { readSheet(workbook); }); });
     return broken;
 }

@@ -43,6 +43,6 @@ int benchNotes(const QString &folder)
             qFatal("Notes are missing");
     };
     return !compare(
-        "Notes of reported sales / cutting their lines", 3, [&] { return milliseconds(read); },
-        [&] { return milliseconds(cutLines); });
+        "Notes of reported sales / cutting their lines", 3, [&] { return freshMilliseconds(read); },
+        [&] { return freshMilliseconds(cutLines); });
 }

@@ -3,6 +3,8 @@
 #include <QElapsedTimer>
 #include <QFile>
 
+#include <malloc.h>
+
 #include <algorithm>
 #include <cstdio>
 #include <vector>
@@ -23,6 +25,12 @@ double milliseconds(const std::function<void()> &work)
     timer.start();
     work();
     return double(timer.nsecsElapsed()) / 1e6;
+}
+
+double freshMilliseconds(const std::function<void()> &work)
+{
+    malloc_trim(0);
+    return milliseconds(work);
 }
 
 double peakMegabytes()

@@ -11,6 +11,11 @@ constexpr int codeCount = 150000;
 
 double milliseconds(const std::function<void()> &work);
 
+/// With memory that the system has to give first, as to a program that opens its first file.
+/// Whether the heap still had what the last try has used would be chance, the same for every try,
+/// and count for more than the work.
+double freshMilliseconds(const std::function<void()> &work);
+
 /// The most memory that this process has had so far.
 double peakMegabytes();
 
@@ -19,8 +24,8 @@ struct Measured {
     bool isWithin; ///< the limit
 };
 
-/// Prints a line of the table. How the memory happens to lie, or what else the computer does, can
-/// break any limit once: false when it is broken three times running.
+/// Prints a line of the table for each try. What else the computer does can break any limit once:
+/// false when it is broken three times running.
 bool holds(const QString &what, const QString &limit, const std::function<Measured()> &measure);
 
 /// The median of the work's times over that of the bare work. Both return milliseconds, so that
