@@ -479,12 +479,12 @@ private slots:
         inNextDialog<TSignForm>([&told](TSignForm &dialog) {
             told = dialog.findChild<QLabel *>("lbDocument")->text();
         });
-        const ScriptedDialogs dialogs(
-            {{"Итог в файле не равен сумме строк: 999,00 ₽ и 120,00 "
-              "₽",
-              QMessageBox::Ok}});
+        const ScriptedDialogs dialogs({{"Итог в файле не равен сумме строк: 999,00 ₽ и 120,00 "
+                                        "₽",
+                                        QMessageBox::Ok}});
         editor.press("sbSignOUT");
         QVERIFY2(told.contains("КОДЫ БУДУТ ВЫВЕДЕНЫ ИЗ ОБОРОТА"), qPrintable(told));
+        QVERIFY2(told.contains("999,00 ₽"), qPrintable(told));
     }
 
     void failedCheckTakesNothingOut()

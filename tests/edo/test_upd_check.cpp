@@ -189,6 +189,7 @@ private slots:
         document.date = {2026, 12, 25};
         document.lines.first().sum = 2318240222;
         document.lines.first().vat = 418043319;
+        document.totals = totalsOf(document.lines);
         QCOMPARE(updSummary(document, document.seller),
                  "УПД № 105 от 25.12.2026, Возврат от покупателя Продавцу, ООО \"Шины & диски\" "
                  "<Юг>, 2 позиции, "

@@ -25,7 +25,7 @@ QString sumText(qint64 kopecks)
 
 QString updSummary(const UpdDocument &document, const UpdParty &partner)
 {
-    const UpdTotals totals = totalsOf(document.lines);
+    const UpdTotals &totals = document.totals; // as it is signed
     // Whoever gets the goods doesn't own them then.
     const UpdOperation operation = updOperations(document.format).value(document.operation);
     QStringList parts = {"УПД " + numberText(document.number),
