@@ -467,6 +467,25 @@ private slots:
         QCOMPARE(world.state.settings.ReadSecret(world.inn, "apikeyGS"), "key");
     }
 
+    void onlyRealDatesAreStored()
+    {
+        World world;
+        world.click("sbSettingsGS");
+        const auto stored = [&] {
+            return world.state.settings.ReadSectionValues(world.state.participant.inn());
+        };
+        const QStringList before = stored();
+        for (const QString &name : {u"dtpStartGS"_qs, u"dtpStopGS"_qs}) {
+            auto *date = world.part<QLineEdit>(name);
+            const QString shown = date->text();
+            date->setText("31.11.2026");
+            const ScriptedDialogs dialogs({{"Нет такой даты: 31.11.2026", QMessageBox::Ok}});
+            world.click("sbSaveGS");
+            date->setText(shown);
+        }
+        QCOMPARE(stored(), before);
+    }
+
     void anEmptiedBeginningOfNamesStaysEmpty()
     {
         World world;
