@@ -403,8 +403,12 @@ private slots:
             inNextDialog<ReportPreview>([&](ReportPreview &) { meanwhile(); });
             tab.findChild<QPushButton *>("sbPrintCsv")->click();
         };
-        look([&] { QCOMPARE(next(), eanAfter(first, 3)); });
+        look([&] {
+            QCOMPARE(next(), eanAfter(first, 3));
+            tab.activated(); // as when the preview closes
+        });
         QCOMPARE(next(), first); // nothing was printed
+        QCOMPARE(tab.findChild<QLineEdit *>("edEan13")->text(), first);
 
         const QString pdf = world.folder.filePath("1.pdf");
         const ScriptedDialogs dialogs({{"PDF", QStringList(pdf)}});

@@ -81,6 +81,12 @@ ClaimedEans::ClaimedEans(ProgramState &state, OfferedEan &offered, LabelOptions 
                   "продолжать";
 }
 
+ClaimedEans::~ClaimedEans()
+{
+    m_next.release();
+    m_offered.offer(); // it may have shown meanwhile what comes behind them
+}
+
 void ClaimedEans::keep(const std::optional<QString> &next)
 {
     if (!next)

@@ -45,6 +45,8 @@ public:
     /// So many from the number on that is offered, or was typed; the options get it. Labels with
     /// other barcodes claim none.
     ClaimedEans(ProgramState &state, OfferedEan &offered, LabelOptions &options, int labels);
+    ~ClaimedEans();
+    Q_DISABLE_COPY_MOVE(ClaimedEans)
 
     /// Why they must not be printed, for the user; empty when they may.
     const QString &fault() const { return m_fault; }
