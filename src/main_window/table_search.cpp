@@ -22,14 +22,18 @@ TableSearch::TableSearch(StringGrid &sgKod, QWidget *parent)
 
     auto *find = new QAction(this);
     find->setShortcut(QKeySequence::Find);
-    connect(find, &QAction::triggered, ui->edSearch, [this] { ui->edSearch->setFocus(); });
+    connect(find, &QAction::triggered, ui->edSearch, [this] {
+        ui->edSearch->setFocus();
+        ui->edSearch->selectAll();
+    });
     addAction(find);
     ui->edSearch->installEventFilter(this);
 }
 
 TableSearch::~TableSearch() = default;
 
-/// A click into the field selects all: what is scanned next would be added to the code before.
+/// A click into the field selects all, as its shortcut does: what is scanned next would be added to
+/// the code before.
 bool TableSearch::eventFilter(QObject *watched, QEvent *event)
 {
     const bool isClick = event->type() == QEvent::MouseButtonRelease &&

@@ -398,11 +398,17 @@ private slots:
         const StringGrid &grid = *world.find<StringGrid>("sgKod");
         auto *field = world.find<QLineEdit>("edSearch");
         // One scan after the other, as people do: the text of the first one gives way, also when
-        // they click into the field first.
-        for (const int row : {2, 0, 1}) {
+        // they click into the field first, or press its shortcut.
+        enum Entry { AtOnce, Click, Shortcut };
+        for (const auto &[row, entry] :
+             {std::pair(2, AtOnce), {0, AtOnce}, {1, Click}, {2, Shortcut}}) {
             const QString code = world.state.codeTable.text(row, CodeTable::Identifier);
-            if (row == 1)
+            if (entry == Click)
                 QTest::mouseClick(field, Qt::LeftButton, {}, {30, field->height() / 2});
+            if (entry == Shortcut) {
+                field->deselect();
+                field->parentWidget()->actions().constFirst()->trigger();
+            }
             field->insert(code + "91KKKK92" + QString(44, 'S'));
             emit field->returnPressed();
             QCOMPARE(grid.currentRow(), row);
