@@ -625,8 +625,10 @@ private slots:
         QTRY_COMPARE(editor.form->findChild<QLabel *>("lbStatusB")->text(), "ACTIVE");
         QCOMPARE(buyer(), stored);
 
+        const qsizetype asked = editor.stand.server.requests(path).size();
         editor.stand.server.disturbNext(path, PracticeServer::Trouble::Held);
         editor.openPriced();
+        QTRY_VERIFY(editor.stand.server.requests(path).size() > asked);
         answerSigner("BitBtn3");
         editor.press("sbSignOUT"); // doesn't wait
         QCOMPARE(buyer(), stored);
