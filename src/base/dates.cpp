@@ -51,17 +51,25 @@ std::optional<QDate> toDate(const QString &text)
     return date.isValid() ? std::optional(date) : std::nullopt;
 }
 
+int wholeYear(int year)
+{
+    constexpr int firstOfLastCentury = 90;
+    if (year >= 100)
+        return year;
+    return year < firstOfLastCentury ? 2000 + year : 1900 + year;
+}
+
 std::optional<QDate> toDateFromAnywhere(const QString &text)
 {
-    // What follows a blank is a time, or "г.".
-    static const QRegularExpression dayFirst(R"(\A(\d{1,2})\.(\d{1,2})\.(\d{4}|\d\d)(?: .*)?\z)");
+    // What follows a blank is a time, or "г.". Anything else may be another date.
+    static const QRegularExpression dayFirst(
+        R"(\A(\d{1,2})\.(\d{1,2})\.(\d{4}|\d\d)(?: +(?:г|\d{1,2}:\d).*)?\z)");
     static const QRegularExpression yearFirst(
-        R"(\A(\d{4})[-.](\d{1,2})[-.](\d{1,2})(?:[T ].*)?\z)");
+        R"(\A(\d{4})[-.](\d{1,2})[-.](\d{1,2})(?:[T ] *\d{1,2}:\d.*)?\z)");
     const QString trimmed = text.trimmed();
     QDate date;
     if (const QRegularExpressionMatch match = dayFirst.match(trimmed); match.hasMatch()) {
-        const int year = match.captured(3).toInt();
-        date = QDate(year < 100 ? 2000 + year : year, match.captured(2).toInt(),
+        date = QDate(wholeYear(match.captured(3).toInt()), match.captured(2).toInt(),
                      match.captured(1).toInt());
     } else if (const QRegularExpressionMatch found = yearFirst.match(trimmed); found.hasMatch()) {
         date =

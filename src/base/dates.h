@@ -19,6 +19,8 @@ QString timestampName(const QDateTime &time); ///< "25.12.2026_14.37.52", for fi
 
 /// A date written as "dd.mm.yyyy" (one-digit days and months too); nothing for any other text.
 std::optional<QDate> toDate(const QString &text);
+/// "98" is 1998, and "26" is 2026.
+int wholeYear(int year);
 /// A date as people and other programs write it, "05.03.23" and "2023-03-05" too; nothing when day
 /// and month could be mistaken for each other.
 std::optional<QDate> toDateFromAnywhere(const QString &text);

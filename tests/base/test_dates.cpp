@@ -38,7 +38,9 @@ private slots:
         for (const char *text : {"05.03.2023", "5.3.23", " 05.03.2023 г.", "05.03.2023 10:00:00",
                                  "2023-03-05", "2023.3.5", "2023-03-05T00:00:00Z"})
             QTest::newRow(text) << QString::fromUtf8(text) << std::optional(QDate(2023, 3, 5));
-        for (const char *text : {"", "05/03/2023", "05-03-2023", "31.02.2023", "март 2023", "2023"})
+        QTest::newRow("last century") << "5.3.98" << std::optional(QDate(1998, 3, 5));
+        for (const char *text : {"", "05/03/2023", "05-03-2023", "31.02.2023", "март 2023", "2023",
+                                 "05.03.2023 06.03.2023"})
             QTest::newRow(text) << QString::fromUtf8(text) << std::optional<QDate>();
     }
     void foreignDates()

@@ -1,6 +1,7 @@
 #include "card_samples.h"
 #include "card_workbooks.h"
 #include "clothing_fields.h"
+#include "settings_page.h"
 #include "test_registry.h"
 #include "workbench_settings.h"
 #include "workbench_world.h"
@@ -481,6 +482,8 @@ private slots:
             date->setText("31.11.2026");
             const ScriptedDialogs dialogs({{"Нет такой даты: 31.11.2026", QMessageBox::Ok}});
             world.click("sbSaveGS");
+            QVERIFY(world.part<SettingsPage>("SettingsPage")->values().from.isValid());
+            QVERIFY(world.part<SettingsPage>("SettingsPage")->values().to.isValid());
             date->setText(shown);
         }
         QCOMPARE(stored(), before);

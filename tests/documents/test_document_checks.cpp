@@ -124,6 +124,8 @@ private slots:
             QVERIFY(!hasDates(&window, {{date}}));
             QVERIFY(date->hasFocus());
             QCOMPARE(date->text(), typed);
+            QTest::mouseClick(date, Qt::LeftButton, {}, {20, 5});
+            QCOMPARE(date->selectedText(), typed);
         }
     }
 };

@@ -108,6 +108,16 @@ private slots:
         QCOMPARE(restarted.permitDate->date(), QDate(1985, 3, 4));
     }
 
+    void anEmptiedDateBecomesNoOther()
+    {
+        FieldTab tab(*m_state);
+        tab.permit->setText("RU 1");
+        tab.permitDate->clear();
+        m_state->participant.setInn(CompanyB);
+        m_state->participant.setInn(CompanyA);
+        QCOMPARE(tab.shown(), " 26.12.2026  RU 1 Сертификат ");
+    }
+
     void aDateInUseWaitsForTheNextDay()
     {
         FieldTab tab(*m_state);

@@ -47,8 +47,11 @@ SettingsPage::~SettingsPage() = default;
 WorkbenchSettings SettingsPage::values() const
 {
     WorkbenchSettings values;
-    values.from = ui->dtpStartGS->date();
-    values.to = ui->dtpStopGS->date();
+    const auto dateOf = [](const DateField *field, QDate last) {
+        return field->date().isValid() ? field->date() : last;
+    };
+    values.from = dateOf(ui->dtpStartGS, m_shown.from);
+    values.to = dateOf(ui->dtpStopGS, m_shown.to);
     // Users switch the box off and on again: the key stays until it is emptied.
     values.apiKey = ui->edApiKey->text();
     values.batch = ui->udKolGs->value();
@@ -66,6 +69,7 @@ bool SettingsPage::checkDates()
 
 void SettingsPage::setValues(const WorkbenchSettings &values)
 {
+    m_shown = values;
     ui->dtpStartGS->setDate(values.from);
     ui->dtpStopGS->setDate(values.to);
     ui->edApiKey->setText(values.apiKey);

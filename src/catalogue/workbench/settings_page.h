@@ -38,5 +38,6 @@ private:
 
     std::unique_ptr<Ui::SettingsPage> ui;
     const WorkbenchGroup &m_group;
+    WorkbenchSettings m_shown; ///< by the program; its dates count while others are none
     QMap<QString, QCheckBox *> m_naming;
 };
