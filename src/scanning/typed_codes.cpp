@@ -1,6 +1,7 @@
 #include "typed_codes.h"
 
 #include "activity.h"
+#include "key_guard.h"
 #include "keyboard_layout.h"
 #include "pasted_codes.h"
 #include "typed_text.h"
@@ -15,11 +16,6 @@
 
 namespace
 {
-bool isEnter(const QKeyEvent &key)
-{
-    return key.key() == Qt::Key_Return || key.key() == Qt::Key_Enter;
-}
-
 /// Some scanners close a code with it. Behind anything shorter it goes to the next field.
 bool isTabBehindCode(const QKeyEvent &key, const QString &typed)
 {

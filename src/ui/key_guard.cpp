@@ -27,6 +27,11 @@ bool isPressedByEnter(const QAbstractButton *button)
 }
 } // namespace
 
+bool isEnter(const QKeyEvent &key)
+{
+    return key.key() == Qt::Key_Return || key.key() == Qt::Key_Enter;
+}
+
 KeyGuard::KeyGuard(QObject *parent)
     : QObject(parent)
 {
@@ -38,8 +43,7 @@ bool KeyGuard::eventFilter(QObject *watched, QEvent *event)
     if (event->type() != QEvent::KeyPress || !watched->isWidgetType())
         return false;
     const auto &key = *static_cast<QKeyEvent *>(event);
-    const bool isEnter = key.key() == Qt::Key_Return || key.key() == Qt::Key_Enter;
-    const bool endsCode = isEnter || key.key() == Qt::Key_Tab;
+    const bool endsCode = isEnter(key) || key.key() == Qt::Key_Tab;
     const bool isTyped =
         endsCode ? m_sinceTyped.isValid() && m_sinceTyped.elapsed() < scannerPause : isOfCode(key);
     if (isTyped)
@@ -52,7 +56,7 @@ bool KeyGuard::eventFilter(QObject *watched, QEvent *event)
             return true;
     }
     if (const auto *button = qobject_cast<QAbstractButton *>(watched);
-        button && isEnter && !isPressedByEnter(button)) {
+        button && isEnter(key) && !isPressedByEnter(button)) {
         event->ignore(); // so that it goes on to the dialog, which may have a default button
         return true;
     }

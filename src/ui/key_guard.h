@@ -3,6 +3,11 @@
 #include <QElapsedTimer>
 #include <QObject>
 
+class QKeyEvent;
+
+/// Either of the two keys.
+bool isEnter(const QKeyEvent &key);
+
 /// Scanners type into whatever is in front, and end a code with Enter, Tab or both. So no letter
 /// answers a message without Alt, and neither Enter nor Tab does anything to a dialog's buttons
 /// right behind typed characters. Enter presses only what can be a dialog's default button, on

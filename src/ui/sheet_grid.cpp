@@ -1,5 +1,7 @@
 #include "sheet_grid.h"
 
+#include "key_guard.h"
+
 #include <QApplication>
 #include <QClipboard>
 #include <QKeyEvent>
@@ -127,7 +129,7 @@ void SheetGrid::keyPressEvent(QKeyEvent *event)
         emptySelection();
     } else if (isPlain && (event->key() == Qt::Key_Delete || event->key() == Qt::Key_Backspace)) {
         emptySelection();
-    } else if (isPlain && (event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter)) {
+    } else if (isPlain && isEnter(*event)) {
         if (state() != EditingState) // else the editor goes on once it has closed
             moveTo(isShifted ? -1 : 1, 0);
     } else if (event->key() == Qt::Key_Tab || event->key() == Qt::Key_Backtab) {

@@ -38,8 +38,8 @@ private:
     void showFields();
     void showButtons();
     void edHuChange();
-    /// Whether the document carries what the product cards tell.
     bool takesPermits() const;
+    /// Whether the document carries what the product cards tell.
     bool takesCardFacts() const;
 
     void btnGisSendVvodClick();

@@ -3,6 +3,7 @@
 #include "caps_lock.h"
 #include "dialogs.h"
 #include "error_sound.h"
+#include "key_guard.h"
 #include "marking_code.h"
 #include "pasted_codes.h"
 #include "string_grid.h"
@@ -21,11 +22,6 @@ bool hasCyrillicLetter(QStringView text)
 {
     return std::any_of(text.begin(), text.end(),
                        [](QChar c) { return (c >= u'А' && c <= u'я') || c == u'Ё' || c == u'ё'; });
-}
-
-bool isEnter(const QKeyEvent &key)
-{
-    return key.key() == Qt::Key_Return || key.key() == Qt::Key_Enter;
 }
 
 QString typedText(const QObject *editor)
