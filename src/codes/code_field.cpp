@@ -25,22 +25,6 @@ bool startsCode(QStringView text)
            std::all_of(text.begin(), text.begin() + serialNumber, isDigit);
 }
 
-/// Where the code begins, or its quote; -1 when there is none.
-qsizetype startOfField(QStringView line)
-{
-    const auto begins = [line](qsizetype at) {
-        return startsCode(line.sliced(at)) ||
-               (line.sliced(at).startsWith(u'"') && startsCode(line.sliced(at + 1)));
-    };
-    if (begins(0))
-        return 0;
-    for (qsizetype at = 1; at < line.size(); ++at) {
-        if (isSeparator(line[at - 1]) && begins(at))
-            return at;
-    }
-    return -1;
-}
-
 /// The end of a field in quotes, whose own quotes are doubled; -1 when the line has them otherwise.
 qsizetype endOfQuoted(QStringView field)
 {
@@ -70,9 +54,24 @@ qsizetype endOfBare(QStringView field)
 }
 } // namespace
 
+qsizetype startOfCode(QStringView line)
+{
+    const auto begins = [line](qsizetype at) {
+        return startsCode(line.sliced(at)) ||
+               (line.sliced(at).startsWith(u'"') && startsCode(line.sliced(at + 1)));
+    };
+    if (begins(0))
+        return 0;
+    for (qsizetype at = 1; at < line.size(); ++at) {
+        if (isSeparator(line[at - 1]) && begins(at))
+            return at;
+    }
+    return -1;
+}
+
 QStringView codeField(QStringView line)
 {
-    const qsizetype start = startOfField(line);
+    const qsizetype start = startOfCode(line);
     if (start < 0)
         return line;
     const QStringView field = line.sliced(start);

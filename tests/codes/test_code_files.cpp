@@ -130,6 +130,16 @@ void TestCodeFiles::readsCodes_data()
             QTest::addRow("%s: own table without titles, %c", qPrintable(name), separator)
                 << kind << separated(row + row.mid(2)) << whole + whole;
         }
+        // Titles like ours stand over other things, or over whole codes.
+        for (const QString &before :
+             {u"№;GTIN;Код маркировки;Цена\r\n1;"_qs + gtin,
+              u"№;КИТУ (SSCC);Код;Цена\r\n1;146000000000000012"_qs,
+              u"Штрихкод;Код маркировки;Цена\r\n"_qs + gtin,
+              u"№;Артикул;Код маркировки;Цена\r\n1;A-1"_qs, u"Шина летняя"_qs})
+            QTest::addRow("%s: %s", qPrintable(name), qPrintable(before.section('\r', 0, 0)))
+                << kind << (before + ';' + kQuoted + ";4500,00").toUtf8() << whole;
+        QTest::addRow("%s: box, code and name", qPrintable(name))
+            << kind << ("146000000000000012\t" + kCode + "\tШина").toUtf8() << whole;
         for (const QString &separator : QStringList{"\\u001D", "_x001D_", "\u241D"})
             QTest::addRow("%s: %s", qPrintable(name), qPrintable(separator))
                 << kind << QString(kCode).replace("\x1D", separator).toUtf8() << whole;
@@ -220,6 +230,13 @@ void TestCodeFiles::readsSeveralFiles()
     const CodeImport both = readCodeFiles({two, empty, one}, Kind::Station, CodeForms::Usual);
     QCOMPARE(rowsOf(both), (Rows{{identifier(2), ""}, {kIdentifier, kCheckPart}}));
     QCOMPARE(both.description + both.fileName, "Загружено файлов: 3");
+
+    // Titles are those of one file.
+    const QString own =
+        write("own.csv", (codeTitles().join(';') + "\n1;" + identifier(3) + ";91EE06\n").toUtf8());
+    const QString list = write("list.csv", ("1;" + identifier(2) + ";Шина\n").toUtf8());
+    QCOMPARE(rowsOf(readCodeFiles({own, list}, Kind::Station, CodeForms::Usual)),
+             (Rows{{identifier(3), kKey}, {identifier(2), ""}}));
 
     const CodeImport single = readCodeFiles({two}, Kind::Station, CodeForms::Usual);
     QCOMPARE(single.description + single.fileName, "Загружен файл: " + two);
@@ -358,6 +375,15 @@ void TestCodeFiles::readsWorkbooks_data()
     QTest::newRow("codes beside a title that we have too")
         << Rows{{"Код маркировки", "GTIN", "Наименование"}, {kCode, "04601234567893", "Шина"}}
         << codeTitles << Rows{{kIdentifier, kCheckPart}};
+    const Rows heading = {{}, {"Шины на складе"}};
+    QTest::newRow("a heading above codes") << heading + Rows{{"№", "КМ"}, {"1", kCode}}
+                                           << codeTitles << Rows{{kIdentifier, kCheckPart}};
+    QTest::newRow("a heading above our titles")
+        << heading + Rows{titles, {"1", kIdentifier, kCheckPart, "Черный"}} << codeTitles
+        << Rows{{kIdentifier, kCheckPart}};
+    QTest::newRow("whole codes below a title that we have too")
+        << Rows{{"№", codeTitles.at(1), "Цена"}, {"1", kCode, "4500"}} << codeTitles
+        << Rows{{kIdentifier, kCheckPart}};
     const QStringList gtins = {"№", "GTIN", "Количество"};
     QTest::newRow("GTINs") << Rows{gtins, {"1", "04601234567893", "4"}} << gtins
                            << Rows{{"04601234567893", "4"}};
