@@ -7,7 +7,6 @@
 #include "report_preview_print.h"
 
 #include <QShowEvent>
-#include <QTimer>
 
 #include <cmath>
 
@@ -46,7 +45,6 @@ ReportPreview::ReportPreview(const PreparedReport &report, const PdfOptions &pdf
     for (QAction *action : {ui->acPrint, ui->acPdf, ui->acPage})
         action->setEnabled(report.pageCount() > 0);
     connectActions();
-    ui->sbPage->installEventFilter(this);
     showPage();
     m_pages->setFocus();
 }
@@ -82,14 +80,6 @@ void ReportPreview::connectActions()
             [this] { m_pages->showPage(m_pages->page() + 1); });
     connect(ui->acLast, &QAction::triggered, this,
             [this] { m_pages->showPage(m_pages->report().lastPage()); });
-}
-
-/// A click into the page number selects it, so that the next one can be typed at once.
-bool ReportPreview::eventFilter(QObject *watched, QEvent *event)
-{
-    if (watched == ui->sbPage && event->type() == QEvent::FocusIn)
-        QTimer::singleShot(0, ui->sbPage, &QSpinBox::selectAll);
-    return QDialog::eventFilter(watched, event);
 }
 
 /// A label is shown large enough to be read, a sheet whole.

@@ -23,8 +23,6 @@ public:
                   QWidget *parent = nullptr);
     ~ReportPreview() override;
 
-    bool eventFilter(QObject *watched, QEvent *event) override;
-
 protected:
     void showEvent(QShowEvent *event) override;
 

@@ -68,6 +68,19 @@ private slots:
         QTEST(box.text(), "shown");
     }
 
+    void aHintRepeatsWhatWasPasted()
+    {
+        DecimalBox box;
+        box.setLocale({QLocale::Russian, QLocale::Russia});
+        box.show();
+        QVERIFY(QTest::qWaitForWindowActive(&box));
+        box.selectAll();
+        QApplication::clipboard()->setText("10,5%2");
+        QTest::keyClick(&box, Qt::Key_V, Qt::ControlModifier);
+        QTRY_VERIFY(QToolTip::text().startsWith("10,5%2"));
+        QVERIFY(QToolTip::text().endsWith("от 0,00 до 99,99, знаков после запятой: 2"));
+    }
+
     void countsAreWhole()
     {
         CountBox copies;
@@ -85,6 +98,8 @@ private slots:
         QCOMPARE(typed("12,5"), "10");
         QTRY_VERIFY(QToolTip::text().startsWith("12,5"));
         QCOMPARE(typed("1000"), "10"); // not 100
+        QCOMPARE(typed("5%2"), "10");
+        QTRY_COMPARE(QToolTip::text(), "5%2: здесь нужно целое число от 1 до 999");
         QCOMPARE(typed("7"), "7");
     }
 };

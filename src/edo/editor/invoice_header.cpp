@@ -5,6 +5,7 @@
 #include "dates.h"
 #include "dialogs.h"
 #include "fields.h"
+#include "first_click.h"
 #include "marketplace_buyers.h"
 #include "operator_exchange.h"
 #include "party_fields.h"
@@ -68,6 +69,7 @@ InvoiceHeader::InvoiceHeader(Ui::TEDO_OutForm &fields, OperatorExchange &exchang
                 [this, party] { ask([party] { return party->findEdoId(); }); });
     }
     connect(m_buyer, &PartyFields::innChanged, this, &InvoiceHeader::presetForBuyer);
+    new FirstClick(ui->edNamberSF, FirstClick::MaybeOfParts);
     for (const QLineEdit *field :
          {ui->edNamberSF, ui->edNamedok, ui->edNamberdok, ui->edSellerAdres, ui->edClientAdres})
         connect(field, &QLineEdit::textChanged, this, &InvoiceHeader::forgetFaults);

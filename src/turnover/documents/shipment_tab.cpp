@@ -8,6 +8,7 @@
 #include "document_checks.h"
 #include "eaeu_shipment.h"
 #include "fields.h"
+#include "first_click.h"
 #include "invoice_number.h"
 #include "marketplace_buyers.h"
 #include "name_by_inn.h"
@@ -36,6 +37,7 @@ ShipmentTab::ShipmentTab(const DocumentParts &parts, QWidget *parent)
     followToday(ui->DateOtgr);
     connect(&m_state.participant, &Participant::changed, this, &ShipmentTab::offerNumber);
 
+    new FirstClick(ui->DocNamber, FirstClick::MaybeOfParts);
     keepDigits(ui->INN_Resiv, 14);
     keepDigits(ui->edGln, glnLength);
     connect(ui->INN_Resiv, &QLineEdit::textEdited, this, &ShipmentTab::INN_ResivChange);
