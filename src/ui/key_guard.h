@@ -22,5 +22,6 @@ public:
     bool eventFilter(QObject *watched, QEvent *event) override;
 
 private:
-    QElapsedTimer m_sinceTyped; ///< since the last key of what may be a code
+    int m_typed = 0;            ///< characters that followed one another as fast as a scanner's
+    QElapsedTimer m_sinceTyped; ///< since the last one
 };

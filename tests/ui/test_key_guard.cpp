@@ -3,6 +3,7 @@
 #include "test_registry.h"
 
 #include <QCheckBox>
+#include <QComboBox>
 #include <QDialog>
 #include <QKeyEvent>
 #include <QMessageBox>
@@ -10,6 +11,7 @@
 #include <QRadioButton>
 #include <QSignalSpy>
 #include <QToolButton>
+#include <QVBoxLayout>
 
 namespace
 {
@@ -88,6 +90,35 @@ private slots:
         }
         QTest::qWait(pause);
         QTEST(box.clickedButton() ? box.clickedButton()->text() : QString(""), "pressed");
+    }
+
+    /// Not so a letter that chooses in a list, and Tab right behind it.
+    void tabGoesOnFromAList_data()
+    {
+        QTest::addColumn<QString>("typed");
+        QTest::addColumn<bool>("goesOn");
+        QTest::newRow("letter") << "1" << true;
+        QTest::newRow("scan") << "0104601234567893" << false;
+    }
+    void tabGoesOnFromAList()
+    {
+        QFETCH(QString, typed);
+        QFETCH(bool, goesOn);
+        const KeyGuard guard;
+        QDialog dialog;
+        QVBoxLayout column(&dialog);
+        auto *rate = new QComboBox;
+        auto *next = new QComboBox;
+        column.addWidget(rate);
+        column.addWidget(next);
+        rate->addItems({"22%", "10%"});
+        rate->setFocus();
+        dialog.show();
+        QVERIFY(QTest::qWaitForWindowActive(&dialog));
+        for (const QChar c : typed)
+            QTest::keyClick(dialog.windowHandle(), c.toLatin1());
+        QTest::keyClick(dialog.windowHandle(), Qt::Key_Tab);
+        QCOMPARE(next->hasFocus(), goesOn);
     }
 
     void altWithALetterAnswers()
