@@ -25,7 +25,8 @@ TfrmSkan::TfrmSkan(ProgramState &state, ScannerState &scanners, QWidget &tableVi
     ui->setupUi(this);
     ScanQueue::allowWhileOpen(this);
     keepDigits(ui->edPort, 5);
-    m_typed = std::make_unique<TypedCodes>(ui->Ed1);
+    m_typed = std::make_unique<TypedCodes>(
+        ui->Ed1, [&state, &scanners] { return fillsPackages(state.codeTable, scanners.rules); });
     connect(m_typed.get(), &TypedCodes::scanned, this, &TfrmSkan::scanned);
     connect(m_typed.get(), &TypedCodes::refused, this, &TfrmSkan::refused);
 

@@ -197,6 +197,12 @@ void markFound(CodeTable &table, const MarkingCode &code, ScanOutcome &outcome)
 }
 } // namespace
 
+bool fillsPackages(const CodeTable &table, const ScanRules &rules)
+{
+    return rules.mode == ScanMode::Add &&
+           (hasPackages(table) || isPackageEmptied(table, rules.package));
+}
+
 MarkingCode packageOf(const CodeTable &table, int row)
 {
     if (!hasPackages(table) || row < 0 || row >= table.rows())
@@ -240,7 +246,7 @@ ScanOutcome takeScannedCode(CodeTable &table, const QString &scanned, const Scan
     const MarkingCode code = splitScannedCode(text);
     switch (rules.mode) {
     case ScanMode::Add:
-        if (hasPackages(table) || isPackageEmptied(table, rules.package))
+        if (fillsPackages(table, rules))
             takeIntoPackages(table, code, rules, outcome);
         else
             takeIntoCodes(table, code, rules, outcome);

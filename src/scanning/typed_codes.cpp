@@ -34,9 +34,9 @@ bool isForChoosing(const QWidget *window)
 }
 } // namespace
 
-TypedCodes::TypedCodes(QLineEdit *field, QObject *parent)
-    : QObject(parent)
-    , m_field(field)
+TypedCodes::TypedCodes(QLineEdit *field, std::function<bool()> arePacked)
+    : m_field(field)
+    , m_arePacked(std::move(arePacked))
 {
     // Long lists are pasted, too, in which a box stands above its codes.
     field->setMaxLength(std::numeric_limits<int>::max());
@@ -44,7 +44,6 @@ TypedCodes::TypedCodes(QLineEdit *field, QObject *parent)
     // A scanner may go on with its next code at once. Whatever the first one opens would cost that
     // code the characters typed before the new window has the keyboard.
     m_betweenCodes.setInterval(100);
-    m_withoutEnter.setInterval(500);
     for (QTimer *timer : {&m_betweenCodes, &m_withoutEnter})
         timer->setSingleShot(true);
     connect(&m_betweenCodes, &QTimer::timeout, this, &TypedCodes::finish);
@@ -166,13 +165,19 @@ bool TypedCodes::typedElsewhere(const QKeyEvent &key)
         m_field->clear();
     }
     m_elsewhere += text;
-    m_withoutEnter.start();
+    m_isLastLook = false;
+    m_withoutEnter.start(500);
     return true;
 }
 
 /// Either a scanner that sends no Enter, or a hand on the wrong key.
 void TypedCodes::typingStopped()
 {
+    // A program that was held up may have yet to read the rest of the code.
+    if (!std::exchange(m_isLastLook, true)) {
+        m_withoutEnter.start(50);
+        return;
+    }
     const QString text = std::exchange(m_elsewhere, {});
     if (text.size() >= ShortestScan)
         take(text);
@@ -188,7 +193,8 @@ void TypedCodes::take(const QString &text)
         emit refused(CapsLockRefusal);
         return;
     }
-    const ScannedCodes scans = scannedCodes(text);
+    const ScannedCodes scans =
+        scannedCodes(text, m_arePacked() ? BoxBeside::StandsAbove : BoxBeside::Goes);
     if (!scans.refusal.isEmpty())
         emit refused(scans.refusal);
     for (const QString &code : scans.codes) {

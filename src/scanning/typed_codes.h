@@ -6,6 +6,8 @@
 #include <QStringList>
 #include <QTimer>
 
+#include <functional>
+
 class QKeyEvent;
 class QLineEdit;
 class QWidget;
@@ -20,7 +22,8 @@ class TypedCodes : public QObject
     Q_OBJECT
 
 public:
-    explicit TypedCodes(QLineEdit *field, QObject *parent = nullptr);
+    /// `arePacked` tells whether the codes go into packages, so that one in a code's row counts.
+    TypedCodes(QLineEdit *field, std::function<bool()> arePacked);
 
     /// Tells of the codes that are complete but not told yet.
     void finish();
@@ -43,11 +46,13 @@ private:
     const CapsLockOff m_capsLock;
     bool m_isTurnedRound = false;
     QPointer<QLineEdit> m_field;
+    std::function<bool()> m_arePacked;
     QString m_altDigits; ///< of a character that is typed as its number
     QString m_elsewhere; ///< of a code that is being typed where it doesn't belong
     QStringList m_typed; ///< complete codes
     QTimer m_betweenCodes;
     QTimer m_withoutEnter;
+    bool m_isLastLook = false;
 };
 
 /// The text as it would be, had the keyboard not been set to Russian.

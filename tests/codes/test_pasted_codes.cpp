@@ -43,7 +43,11 @@ private slots:
             {one, "", two});
         add("rows without a code", "утерян\n" + one + "\n-\n" + two + "\n1\n",
             {"", one, "", two, ""});
-        add("title of people", "Старые коды (КМ):\n" + one, {one});
+        for (const QString &title :
+             QStringList{"Старые коды (КМ):", "Испорченные коды", "Штрих-код\tЦена"})
+            add(qPrintable(title), title + '\n' + one, {one});
+        for (const QString &remark : QStringList{"код не найден", "нет кода", "код испорчен"})
+            add(qPrintable(remark), remark + '\n' + one, {"", one});
         add("package", "00" + box, {"00" + box});
         add("label of a package", "(00)" + box, {box});
         add("the same in groups", "(00) 0 4607043 000000012 3", {box});
@@ -58,6 +62,17 @@ private slots:
     {
         QFETCH(QString, text);
         QTEST(pastedCodes(text), "codes");
+    }
+
+    void boxesStandAboveTheirCodes()
+    {
+        const QString box = "046070430000000123";
+        const QString pallet = "046070430000000130";
+        const QString rows = box + '\t' + identifier(1) + '\n' + identifier(2) + "\tШина\t" + box +
+                             '\t' + pallet + '\n' + identifier(3);
+        QCOMPARE(pastedCodes(rows), QStringList({identifier(1), identifier(2), identifier(3)}));
+        QCOMPARE(pastedCodes(rows, BoxBeside::StandsAbove),
+                 QStringList({box, identifier(1), box, identifier(2), identifier(3)}));
     }
 
     /// Some scanners type nothing between their codes.

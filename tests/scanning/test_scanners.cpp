@@ -25,6 +25,7 @@
 #include <QSignalSpy>
 #include <QTcpServer>
 #include <QTcpSocket>
+#include <QThread>
 
 /// Codes of a scanner that types and of a phone, all the way into the table.
 class TestScanners : public QObject
@@ -129,6 +130,20 @@ private slots:
         });
     }
 
+    /// The program was held up in the middle of a code, typed where it doesn't belong.
+    void aCodeReadLateIsTakenWhole()
+    {
+        Program program;
+        program.inDialog([&](TfrmSkan &dialog) {
+            auto *button = dialog.findChild<QPushButton *>("bbCloseForm");
+            QTest::keyClicks(button, one.left(10));
+            QTimer::singleShot(550, Qt::PreciseTimer, button,
+                               [&] { type(button, one.sliced(10)); });
+            QThread::msleep(700);
+            QTRY_COMPARE(program.codes(), QStringList(one));
+        });
+    }
+
     void pastedCodesAreTakenLineByLine()
     {
         Program program;
@@ -143,15 +158,22 @@ private slots:
         });
     }
 
+    void pastedBoxesStandAboveTheirCodes_data()
+    {
+        QTest::addColumn<QString>("between"); // box and code
+        QTest::newRow("one column") << "\r\n";
+        QTest::newRow("two columns") << "\t";
+    }
     void pastedBoxesStandAboveTheirCodes()
     {
+        QFETCH(QString, between);
         Program program;
         CodeTable &table = program.state->codeTable;
         table.load({{"", "first", "00046012345000000012"}}, codeLayout(TableContent::Packages),
                    TableSource::Agregat);
         const QStringList boxes = {"00046012345000000036", "00046012345000000043"};
-        QGuiApplication::clipboard()->setText(boxes.at(0) + "\r\n" + one + "\r\n" + boxes.at(1) +
-                                              "\r\n" + two + "\r\n");
+        QGuiApplication::clipboard()->setText(boxes.at(0) + between + one + "\r\n" + boxes.at(1) +
+                                              between + two + "\r\n");
         program.inDialog([&](TfrmSkan &dialog) {
             auto *field = dialog.findChild<QLineEdit *>("Ed1");
             QTest::keyClick(field, Qt::Key_V, Qt::ControlModifier);
