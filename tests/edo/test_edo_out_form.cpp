@@ -3,6 +3,7 @@
 #include "document_sending.h"
 #include "edo_lite.h"
 #include "file_faults.h"
+#include "gtin_cards.h"
 #include "invoice_editor.h"
 #include "invoice_number.h"
 #include "next_dialog.h"
@@ -165,6 +166,34 @@ private slots:
         QCOMPARE(sent->basis.number, "00ЦБ-000123");
         QCOMPARE(sent->number, "15");
         QCOMPARE(editor.state.settings.ReadString(editor.inn, "NumberSF"), "16");
+    }
+
+    void theNextInvoiceHasThePricesOfADraft()
+    {
+        const QString gtin = "04601234567893";
+        Editor editor;
+        editor.loadCodes(4);
+        GtinCards cards(editor.state);
+        QVERIFY(cards.writePrices({{gtin, 450000, true, "22%"}}));
+        editor.openCodes();
+        editor.set(UpdLineModel::Name, "Шина");
+        answerSigner("bbSave");
+        {
+            const ScriptedDialogs dialogs({{"Черновик УПД успешно сохранен", QMessageBox::Ok}});
+            editor.press("sbSignOUT");
+        }
+        editor.open({.source = OutgoingUpd::Source::Stored,
+                     .id = editor.stand.edo.documents().first().id,
+                     .status = "Черновик"});
+        QVERIFY(cards.writePrices({{gtin, 100, false, "10%"}}));
+        {
+            const ScriptedDialogs dialogs({{"Подписать и отправить?", QMessageBox::Ok},
+                                           {"успешно подписан и отправлен", QMessageBox::Ok}});
+            editor.press("sbSignOUT");
+        }
+        editor.loadCodes(1);
+        editor.openCodes();
+        QCOMPARE(editor.field("edSummAll"), "4\u00A0500,00");
     }
 
     /// Its codes are still free for another invoice.
@@ -479,9 +508,10 @@ private slots:
         inNextDialog<TSignForm>([&told](TSignForm &dialog) {
             told = dialog.findChild<QLabel *>("lbDocument")->text();
         });
-        const ScriptedDialogs dialogs({{"Итог в файле не равен сумме строк: 999,00 ₽ и 120,00 "
-                                        "₽",
-                                        QMessageBox::Ok}});
+        const ScriptedDialogs dialogs(
+            {{"Итог в файле не равен сумме строк: 999,00 ₽ и 120,00 "
+              "₽",
+              QMessageBox::Ok}});
         editor.press("sbSignOUT");
         QVERIFY2(told.contains("КОДЫ БУДУТ ВЫВЕДЕНЫ ИЗ ОБОРОТА"), qPrintable(told));
         QVERIFY2(told.contains("999,00 ₽"), qPrintable(told));

@@ -28,6 +28,32 @@ private slots:
         QCOMPARE(line.cost.value(), 24590);
         QCOMPARE(line.price.value(), 8197);
     }
+
+    void aDocumentTellsHowItsPriceWasAgreed_data()
+    {
+        QTest::addColumn<int>("pieces");
+        QTest::addColumn<qint64>("price");
+        QTest::addColumn<PriceKind>("kind");
+        QTest::addColumn<bool>("isCertain"); // else only the card tells
+        QTest::newRow("with VAT") << 4 << qint64(450000) << PriceKind::WithVat << true;
+        QTest::newRow("with VAT, round without")
+            << 1 << qint64(12200) << PriceKind::WithVat << false;
+        QTest::newRow("without") << 3 << qint64(450000) << PriceKind::WithoutVat << true;
+    }
+    void aDocumentTellsHowItsPriceWasAgreed()
+    {
+        QFETCH(int, pieces);
+        QFETCH(qint64, price);
+        QFETCH(PriceKind, kind);
+        QFETCH(bool, isCertain);
+        UpdLine line;
+        line.quantity = pieces * 1000;
+        line.vatRate = "22%";
+        setPrice(line, price, kind);
+        const std::optional<qint64> agreed = std::exchange(line.priceWithVat, std::nullopt);
+        QCOMPARE(agreedPriceWithVat(line, agreed), agreed);
+        QCOMPARE(agreedPriceWithVat(line, 1), isCertain ? agreed : std::nullopt);
+    }
 };
 
 REGISTER_TEST(TestUpdLines)

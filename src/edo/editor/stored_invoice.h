@@ -34,6 +34,7 @@ signals:
     void sent(const UpdDocument &document);
 
 private:
+    QVector<UpdLine> linesForCards(const UpdDocument &document) const;
     void show(const UpdSending &sending, const UpdDocument &document);
 
     QWidget *m_window;

@@ -42,6 +42,19 @@ void setPrice(UpdLine &line, qint64 price, PriceKind kind)
     computeLine(line);
 }
 
+std::optional<qint64> agreedPriceWithVat(const UpdLine &line, std::optional<qint64> known)
+{
+    if (!line.sum || !line.price || line.quantity.value_or(0) <= 0)
+        return {};
+    UpdLine plain = line;
+    setPrice(plain, *line.price, PriceKind::WithoutVat);
+    UpdLine agreed = line;
+    setPrice(agreed, (*line.sum * 1000 + *line.quantity / 2) / *line.quantity, PriceKind::WithVat);
+    const bool isPossible = agreed.sum == line.sum && agreed.price == line.price;
+    const bool isSure = plain.sum != line.sum || agreed.priceWithVat == known;
+    return isPossible && isSure ? agreed.priceWithVat : std::nullopt;
+}
+
 UpdTotals totalsOf(const QVector<UpdLine> &lines)
 {
     UpdTotals totals;

@@ -28,12 +28,16 @@ QString updSummary(const UpdDocument &document, const UpdParty &partner)
     const UpdTotals &totals = document.totals; // as it is signed
     // Whoever gets the goods doesn't own them then.
     const UpdOperation operation = updOperations(document.format).value(document.operation);
+    // The buyer can't deduct the VAT then. A document that was read may be an invoice alone.
+    const bool lacksInvoice = totals.vat != 0 && document.function == UpdFunction::Deed &&
+                              !document.kind.startsWith("СЧФ");
     QStringList parts = {"УПД " + numberText(document.number),
                          operation.code.isEmpty() ? QString() : operation.caption,
                          nameOf(partner),
                          counted(document.lines.size(), u"позиция", u"позиции", u"позиций"),
                          sumText(totals.sum) + " ₽",
                          totals.vat == 0 ? u"без НДС"_qs : "НДС " + sumText(totals.vat) + " ₽",
+                         lacksInvoice ? u"без счёт-фактуры"_qs : QString(),
                          document.withdrawalReason > 0 ? u"КОДЫ БУДУТ ВЫВЕДЕНЫ ИЗ ОБОРОТА"_qs
                                                        : QString()};
     if (document.date.isValid())
