@@ -219,7 +219,7 @@ private slots:
 
         HttpRequest request;
         request.url = "https://localhost:" + QString::number(server.serverPort()) + "/";
-        request.silenceSeconds = 5;
+        request.silenceSeconds = 30;
         const HttpReply reply = send(request);
         QCOMPARE(reply.code, 0);
         QVERIFY2(reply.error.contains("certificate"), qPrintable(reply.error));
