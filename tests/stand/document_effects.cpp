@@ -18,6 +18,9 @@ struct DocumentKind {
     QStringList (*apply)(Books &books, const Json &document, const QString &senderInn) = nullptr;
 };
 
+/// Tyres need no report of utilisation before they are introduced.
+const QStringList fresh = {"EMITTED", "APPLIED"};
+
 /// The new codes take the place of the ones before.
 QStringList remark(Books &books, const Json &document, const QString &)
 {
@@ -25,7 +28,7 @@ QStringList remark(Books &books, const Json &document, const QString &)
     for (const Json &product : memberOf(document, "products")) {
         const QString code = textOf(product, "new_uin");
         if (const QString status = books.unit(code).value_or(MarkedUnit()).status;
-            status != "APPLIED")
+            !fresh.contains(status))
             faults << "Недопустимый статус кода " + code + ": " + status;
     }
     if (!faults.isEmpty())
@@ -216,8 +219,6 @@ QStringList formPackages(Books &books, const Json &document, const QString &send
 
 const DocumentKind *kindOf(const QString &type)
 {
-    // Tyres need no report of utilisation before they are introduced.
-    static const QStringList fresh = {"EMITTED", "APPLIED"};
     static const QStringList cancellation = {"cancellation_doc_date", "cancellation_doc_number",
                                              "cancellation_reason", "trade_participant_inn"};
     static const QList<DocumentKind> kinds = {

@@ -199,7 +199,7 @@ private slots:
     {
         SendingCompany company;
         const QStringList old = company.loadCodes({"INTRODUCED", "INTRODUCED"});
-        const QStringList fresh = company.loadCodes({"APPLIED", "APPLIED"}, "REMARK");
+        const QStringList fresh = company.loadCodes({"APPLIED", "EMITTED"}, "REMARK");
         RemarkTab tab(company);
         tab.showAvailability(CanSend);
         tab.findChild<QComboBox *>("cbReasonRemark")->setCurrentText("Ошибки описания");
@@ -216,8 +216,10 @@ private slots:
         previous.setText(1, 1, old.at(1));
         {
             ScriptedDialogs dialogs(
-                {{"Прежних кодов (3) больше, чем новых (2)", QMessageBox::Cancel}});
+                {{"Прежних кодов (3) больше, чем новых (2)", QMessageBox::Cancel},
+                 {"Прежних кодов (3) больше, чем новых (2)", QMessageBox::Cancel}});
             send->click();
+            tab.findChild<QPushButton *>("sbRemarkXML")->click();
         }
         previous.replaceRows({{"1", ""}, {"2", old.at(0)}, {"3", old.at(1)}}, 2);
         tab.findChild<QComboBox *>("cbReasonRemark")->setCurrentIndex(0);
