@@ -87,10 +87,13 @@ private slots:
         auto *grid = panel.findChild<StringGrid *>("sgKitu");
         grid->setCurrentIndex(grid->model()->index(0, 1));
         QGuiApplication::clipboard()->setText("1\t" + package(7) + "\r\n2\t" + package(8) +
-                                              CheckPart + "\r\nВсего: 2\r\n");
+                                              "91EE0692dGVzdA==\r\nВсего: 2\r\n");
         QTest::keyClick(grid, Qt::Key_V, Qt::ControlModifier);
         QCOMPARE(grid->grid().row(0), QStringList({"1", package(7), ""}));
-        QCOMPARE(grid->grid().row(1), QStringList({"2", package(8), CheckPart}));
+        QCOMPARE(grid->grid().row(1), QStringList({"2", package(8),
+                                                   "\x1D"
+                                                   "91EE06\x1D"
+                                                   "92dGVzdA=="}));
         QCOMPARE(panel.findChild<QLabel *>("pColKITU")->text(), "2");
     }
 
