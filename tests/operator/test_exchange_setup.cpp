@@ -281,7 +281,15 @@ private slots:
         QVERIFY(!makePracticeCertificate({keys}).isEmpty());
         panel.findChild<QPushButton *>("btnReadKeys")->click();
         QVERIFY(!hint->isVisible());
-        QCOMPARE(panel.findChild<QComboBox *>("cmbCertificates")->count(), 1);
+        auto *certificates = panel.findChild<QComboBox *>("cmbCertificates");
+        QCOMPARE(certificates->count(), 1);
+
+        setClock([] { return QDateTime({2099, 1, 1}, {12, 0}); });
+        panel.shown();
+        setClock({});
+        QVERIFY(panel.findChild<QWidget *>("lbExpired")->isVisible());
+        QVERIFY(!panel.findChild<QWidget *>("lbNoCertificate")->isVisible());
+        QVERIFY(certificates->placeholderText().contains("истёк"));
     }
 
     void panelLeadsThroughTheSetup()

@@ -25,8 +25,10 @@ CertificateList listCertificates(const QList<Certificate> &certificates,
     CertificateList list;
     int best = 0;
     for (const Certificate &certificate : certificates) {
-        if (certificate.validTo <= now())
+        if (certificate.validTo <= now()) {
+            list.hasExpired = true;
             continue;
+        }
         const CertificateOwner owner = certificateOwner(certificate.subjectName);
         // A sole trader's names his registration, a company's has the shorter INN.
         const bool isPersonal = owner.inn.size() != 10 && !certificate.subjectName.contains("ОГРН");

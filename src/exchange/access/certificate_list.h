@@ -16,12 +16,13 @@ struct CertificateEntry {
 
 struct CertificateList {
     QList<CertificateEntry> entries = {};
-    int selected = -1; ///< the one to sign in with; -1 when none fits
+    int selected = -1;       ///< the one to sign in with; -1 when none fits
+    bool hasExpired = false; ///< others, which are left out
 };
 
-/// Expired ones are left out. Proposed is the one that has signed in for the company last, else one
-/// that bears its INN, else a person's, who may have a power of attorney. Another company's never
-/// is; while nobody knows the company, it is the first.
+/// Proposed is the one that has signed in for the company last, else one that bears its INN, else a
+/// person's, who may have a power of attorney. Another company's never is; while nobody knows the
+/// company, it is the first.
 CertificateList listCertificates(const QList<Certificate> &certificates,
                                  const QString &storedThumbprint, const QString &inn = {});
 
