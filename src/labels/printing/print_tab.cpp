@@ -102,8 +102,9 @@ void PrintTab::restoreSettings()
 
 void PrintTab::SavePrintSettings()
 {
-    const auto write = [this](const QString &key, const QString &value) {
-        m_state.settings.WriteString("Sticker", key, value);
+    QList<IniFile::Change> changes;
+    const auto write = [&](const QString &key, const QString &value) {
+        changes.append({"Sticker", key, value});
     };
     const auto writeBox = [&](const QString &key, const QCheckBox *box) {
         write(key, box->isChecked() ? "1" : "0");
@@ -119,6 +120,7 @@ void PrintTab::SavePrintSettings()
     writeBox("PrintOstat", ui->cbOstat);
     writeBox("PrintNom", ui->cbNom);
     writeBox("Preview", ui->cbView);
+    m_state.settings.WriteAll(changes); // at once: a slow disk takes long for each write
 }
 
 void PrintTab::showAvailability(const Availability &available)
