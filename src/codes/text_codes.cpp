@@ -224,8 +224,8 @@ private:
             m_ownTable = *whole;
     }
 
-    /// People have titles like ours too, such as "GTIN", and their codes behind it, or whole codes.
-    /// Our own tables have marking codes there only as those of packages.
+    /// People have titles like ours too, such as "GTIN", and their codes behind it. Our own tables
+    /// have marking codes there only as those of packages.
     bool hasOwnRows(QStringView file, QStringView titleLine, const QStringList &titles) const
     {
         const bool havePackages = sourceOf(layoutWithTitles(titles)) == TableSource::Agregat;
@@ -233,11 +233,10 @@ private:
         auto row =
             std::find_if(m_text.lines.begin(), m_text.lines.end(),
                          [titleLine](QStringView line) { return line.data() == titleLine.data(); });
-        while (++row != m_text.lines.end() && isIn(file, *row)) {
-            const QString line = withWrittenSeparators(row->toString());
-            if (const qsizetype start = startOfCode(line); start >= 0)
-                return QStringView(line).first(start).count(m_separator) <= last &&
-                       !fieldsOf(line, m_separator).value(identifierColumn).contains(GS);
+        // Titles may come again on each page.
+        while (++row != m_text.lines.end() && isIn(file, *row) && *row != titleLine) {
+            if (const qsizetype start = startOfCode(*row); start >= 0)
+                return row->first(start).count(m_separator) <= last;
         }
         return true;
     }
@@ -275,8 +274,8 @@ CodeProducer producerOf(const std::vector<QStringView> &lines)
 {
     const QStringView longest = longestOf(lines);
     constexpr qsizetype gtinLength = 14;
-    const qsizetype code =
-        startOfCode(longest); // any list may have GTINs, names and tabs beside it
+    // Where codes can be found, any list may have GTINs, names and tabs beside them.
+    const qsizetype code = startOfCode(longest);
     if (code < 0 && longest.count(GS) == 2 && longest.size() > gtinLength &&
         longest.sliced(gtinLength).contains(longest.first(gtinLength)))
         return CodeProducer::Atol;

@@ -26,7 +26,7 @@ TfrmSkan::TfrmSkan(ProgramState &state, ScannerState &scanners, QWidget &tableVi
     ScanQueue::allowWhileOpen(this);
     keepDigits(ui->edPort, 5);
     m_typed = std::make_unique<TypedCodes>(
-        ui->Ed1, [&state, &scanners] { return fillsPackages(state.codeTable, scanners.rules); });
+        ui->Ed1, [&state, &scanners] { return isPackedByRow(state.codeTable, scanners.rules); });
     connect(m_typed.get(), &TypedCodes::scanned, this, &TfrmSkan::scanned);
     connect(m_typed.get(), &TypedCodes::refused, this, &TfrmSkan::refused);
 

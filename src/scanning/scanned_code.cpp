@@ -39,6 +39,12 @@ bool isPackageEmptied(const CodeTable &table, const FilledPackage &package)
            !package.code.identifier.isEmpty();
 }
 
+bool fillsPackages(const CodeTable &table, const ScanRules &rules)
+{
+    return rules.mode == ScanMode::Add &&
+           (hasPackages(table) || isPackageEmptied(table, rules.package));
+}
+
 /// The last row of a package; -1 when no code lies in it.
 int lastRowOf(const CodeTable &table, const QString &package)
 {
@@ -197,10 +203,9 @@ void markFound(CodeTable &table, const MarkingCode &code, ScanOutcome &outcome)
 }
 } // namespace
 
-bool fillsPackages(const CodeTable &table, const ScanRules &rules)
+bool isPackedByRow(const CodeTable &table, const ScanRules &rules)
 {
-    return rules.mode == ScanMode::Add &&
-           (hasPackages(table) || isPackageEmptied(table, rules.package));
+    return fillsPackages(table, rules) && !hasPackagesInPackages(table);
 }
 
 MarkingCode packageOf(const CodeTable &table, int row)

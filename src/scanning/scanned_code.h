@@ -56,8 +56,9 @@ struct ScanOutcome {
 ScanOutcome takeScannedCode(CodeTable &table, const QString &scanned, const ScanRules &rules,
                             int currentRow = -1);
 
-/// Whether the codes go into packages, and a package's label tells into which.
-bool fillsPackages(const CodeTable &table, const ScanRules &rules);
+/// Whether a code goes into the package that stands beside it in a list. Where packages lie in
+/// packages, that one may itself be content.
+bool isPackedByRow(const CodeTable &table, const ScanRules &rules);
 
 /// The package that the row's code lies in; empty when the table has none.
 MarkingCode packageOf(const CodeTable &table, int row);

@@ -22,7 +22,7 @@ class TypedCodes : public QObject
     Q_OBJECT
 
 public:
-    /// `arePacked` tells whether the codes go into packages, so that one in a code's row counts.
+    /// `arePacked` tells whether the codes of a list go into the packages of their rows.
     TypedCodes(QLineEdit *field, std::function<bool()> arePacked);
 
     /// Tells of the codes that are complete but not told yet.

@@ -138,6 +138,11 @@ void TestCodeFiles::readsCodes_data()
               u"№;Артикул;Код маркировки;Цена\r\n1;A-1"_qs, u"Шина летняя"_qs})
             QTest::addRow("%s: %s", qPrintable(name), qPrintable(before.section('\r', 0, 0)))
                 << kind << (before + ';' + kQuoted + ";4500,00").toUtf8() << whole;
+        QTest::addRow("%s: whole codes and a box below our title", qPrintable(name))
+            << kind
+            << ("№;КИ (код идентификации);Цена\r\n1;" + kQuoted + ";4500\r\n2;146000000000000012;1")
+                   .toUtf8()
+            << whole + Rows{{"146000000000000012", ""}};
         QTest::addRow("%s: box, code and name", qPrintable(name))
             << kind << ("146000000000000012\t" + kCode + "\tШина").toUtf8() << whole;
         for (const QString &separator : QStringList{"\\u001D", "_x001D_", "\u241D"})
@@ -395,6 +400,13 @@ void TestCodeFiles::readsWorkbooks_data()
     QTest::newRow("codes and their packages")
         << Rows{packed, {"1", kIdentifier, "914600000000000011", kCheckPart}} << packed
         << Rows{{kIdentifier, "914600000000000011", kCheckPart}};
+    QTest::newRow("a whole code added below")
+        << Rows{packed + QStringList("Ключ и код проверки"),
+                {"1", identifier(1), "914600000000000011", "", kCheckPart},
+                {"", kCode, "914600000000000011"}}
+        << packed + QStringList("Ключ и код проверки")
+        << Rows{{identifier(1), "914600000000000011", "", kCheckPart},
+                {kIdentifier, "914600000000000011", "", kCheckPart}};
     QTest::newRow("a package first")
         << Rows{{package}, {kCode}} << codeTitles << Rows{{package, ""}, {kIdentifier, kCheckPart}};
     QTest::newRow("no codes") << Rows{{"Фамилия", "Телефон"}, {"Иванов", "+7 999 1234567"}}

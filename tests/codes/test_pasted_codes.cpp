@@ -44,10 +44,13 @@ private slots:
         add("rows without a code", "утерян\n" + one + "\n-\n" + two + "\n1\n",
             {"", one, "", two, ""});
         for (const QString &title :
-             QStringList{"Старые коды (КМ):", "Испорченные коды", "Штрих-код\tЦена"})
+             QStringList{"Старые коды (КМ):", "Испорченные коды", "Утерянный код маркировки",
+                         "Штрих-код\tЦена", "№\tКод\tПримечание", "КМ (не обязательно)"})
             add(qPrintable(title), title + '\n' + one, {one});
-        for (const QString &remark : QStringList{"код не найден", "нет кода", "код испорчен"})
-            add(qPrintable(remark), remark + '\n' + one, {"", one});
+        for (const QString &remark :
+             QStringList{"код не найден", "нет кода", "код испорчен", "старый, утерян",
+                         "коды не читаются", "КМ стёрт", "код отсутствует", "1\t\tстарый"})
+            add(qPrintable(remark), "Код\n" + remark + '\n' + one, {"", one});
         add("package", "00" + box, {"00" + box});
         add("label of a package", "(00)" + box, {box});
         add("the same in groups", "(00) 0 4607043 000000012 3", {box});
@@ -66,13 +69,22 @@ private slots:
 
     void boxesStandAboveTheirCodes()
     {
-        const QString box = "046070430000000123";
-        const QString pallet = "046070430000000130";
-        const QString rows = box + '\t' + identifier(1) + '\n' + identifier(2) + "\tШина\t" + box +
-                             '\t' + pallet + '\n' + identifier(3);
-        QCOMPARE(pastedCodes(rows), QStringList({identifier(1), identifier(2), identifier(3)}));
-        QCOMPARE(pastedCodes(rows, BoxBeside::StandsAbove),
-                 QStringList({box, identifier(1), box, identifier(2), identifier(3)}));
+        const QString box = "046070430000000125";
+        const QString pallet = "046070430000000132";
+        const QStringList codes = {identifier(1), identifier(2), identifier(3)};
+        for (const char separator : {'\t', ';'}) {
+            const QString rows = QString("%1|%3\n%4|Шина|%1|%2\n%2|%1|%5")
+                                     .arg(box, pallet, codes.at(0), codes.at(1), codes.at(2))
+                                     .replace('|', separator);
+            QCOMPARE(pastedCodes(rows), codes);
+            QCOMPARE(pastedCodes(rows, BoxBeside::StandsAbove),
+                     QStringList({box, codes.at(0), box, codes.at(1), box, codes.at(2)}));
+        }
+        for (const QString &rounded : QStringList{"4,6E+16", "46070430000000100"}) {
+            const QString row = rounded + '\t' + codes.first();
+            QVERIFY(scannedCodes(row, BoxBeside::StandsAbove).refusal.contains(rounded));
+            QCOMPARE(scannedCodes(row).codes, QStringList(codes.first()));
+        }
     }
 
     /// Some scanners type nothing between their codes.

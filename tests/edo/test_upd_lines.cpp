@@ -36,8 +36,8 @@ private slots:
         QTest::addColumn<PriceKind>("kind");
         QTest::addColumn<bool>("isCertain"); // else only the card tells
         QTest::newRow("with VAT") << 4 << qint64(450000) << PriceKind::WithVat << true;
-        QTest::newRow("with VAT, round without")
-            << 1 << qint64(12200) << PriceKind::WithVat << false;
+        QTest::newRow("one piece") << 1 << qint64(100000) << PriceKind::WithVat << true;
+        QTest::newRow("round without") << 1 << qint64(12200) << PriceKind::WithVat << false;
         QTest::newRow("without") << 3 << qint64(450000) << PriceKind::WithoutVat << true;
     }
     void aDocumentTellsHowItsPriceWasAgreed()
@@ -53,6 +53,10 @@ private slots:
         const std::optional<qint64> agreed = std::exchange(line.priceWithVat, std::nullopt);
         QCOMPARE(agreedPriceWithVat(line, agreed), agreed);
         QCOMPARE(agreedPriceWithVat(line, 1), isCertain ? agreed : std::nullopt);
+
+        ++*line.vat; // as other programs round it
+        ++*line.sum;
+        QCOMPARE(agreedPriceWithVat(line, 1), std::nullopt);
     }
 };
 

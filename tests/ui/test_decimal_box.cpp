@@ -36,6 +36,9 @@ private slots:
         QTest::newRow("from an accounting program") << ""
                                                     << "10,000"
                                                     << "10,0 мм";
+        QTest::newRow("a scan") << "0104601234567893215Ab"
+                                << ""
+                                << "7,0 мм";
         QTest::newRow("no number") << ""
                                    << "1.250,5"
                                    << "7,0 мм";
@@ -77,6 +80,7 @@ private slots:
         box.selectAll();
         QApplication::clipboard()->setText("10,5%2");
         QTest::keyClick(&box, Qt::Key_V, Qt::ControlModifier);
+        QTest::keyClick(&box, Qt::Key_Return);
         QTRY_VERIFY(QToolTip::text().startsWith("10,5%2"));
         QVERIFY(QToolTip::text().endsWith("от 0,00 до 99,99, знаков после запятой: 2"));
     }

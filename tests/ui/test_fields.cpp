@@ -9,6 +9,7 @@
 #include <QClipboard>
 #include <QContextMenuEvent>
 #include <QLineEdit>
+#include <QTableWidget>
 #include <QToolTip>
 #include <QVBoxLayout>
 
@@ -160,6 +161,20 @@ private slots:
         field->setFocus(Qt::MouseFocusReason);
         QCoreApplication::sendEvent(field, &menu);
         QCOMPARE(field->selectedText() == shown, isReplaced);
+    }
+
+    void aClickIntoAnOpenCellTellsWhereToCorrect()
+    {
+        QTableWidget table(1, 1);
+        auto *price = new QLineEdit("4500,00");
+        price->setParent(table.viewport());
+        keepPrice(price);
+        table.show();
+        QVERIFY(QTest::qWaitForWindowActive(&table));
+        price->show();
+        price->setFocus();
+        QTest::mouseClick(price, Qt::LeftButton, {}, {2, 5});
+        QCOMPARE(price->selectedText(), "");
     }
 
     void firstClickIntoABoxSelectsItsNumber()

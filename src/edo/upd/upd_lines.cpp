@@ -50,8 +50,11 @@ std::optional<qint64> agreedPriceWithVat(const UpdLine &line, std::optional<qint
     setPrice(plain, *line.price, PriceKind::WithoutVat);
     UpdLine agreed = line;
     setPrice(agreed, (*line.sum * 1000 + *line.quantity / 2) / *line.quantity, PriceKind::WithVat);
-    const bool isPossible = agreed.sum == line.sum && agreed.price == line.price;
-    const bool isSure = plain.sum != line.sum || agreed.priceWithVat == known;
+    const bool isPossible = agreed.price == line.price && agreed.cost == line.cost &&
+                            agreed.vat == line.vat && agreed.sum == line.sum;
+    const auto isWhole = [](qint64 kopecks) { return kopecks % 100 == 0; };
+    const bool isSure = plain.sum != line.sum || agreed.priceWithVat == known ||
+                        (isWhole(*agreed.priceWithVat) && !isWhole(*line.price));
     return isPossible && isSure ? agreed.priceWithVat : std::nullopt;
 }
 

@@ -14,7 +14,7 @@ enum class PriceKind { WithoutVat, WithVat };
 void setPrice(UpdLine &line, qint64 price, PriceKind kind);
 
 /// Documents tell prices without VAT. This is the one with VAT that a line of theirs was agreed at:
-/// nothing else makes its sum, or it is the one that was known before.
+/// nothing else makes its sum, or it is the one that was known before, or whole roubles.
 std::optional<qint64> agreedPriceWithVat(const UpdLine &line, std::optional<qint64> known);
 
 /// Sums over the lines; amounts that are missing are passed over.

@@ -24,23 +24,30 @@ CertificateList listCertificates(const QList<Certificate> &certificates,
 {
     CertificateList list;
     int best = 0;
+    int bestExpired = 0;
     for (const Certificate &certificate : certificates) {
-        if (certificate.validTo <= now()) {
-            list.hasExpired = true;
-            continue;
-        }
         const CertificateOwner owner = certificateOwner(certificate.subjectName);
         // A sole trader's names his registration, a company's has the shorter INN.
         const bool isPersonal = owner.inn.size() != 10 && !certificate.subjectName.contains("ОГРН");
-        list.entries.append({certificate.thumbprint,
-                             owner.name + "   до " + dateText(certificate.validTo.date()),
-                             owner.name, owner.person, owner.inn, isPersonal});
-        const int fits = fitness(list.entries.constLast(), storedThumbprint, inn);
+        const CertificateEntry entry = {certificate.thumbprint,
+                                        owner.name + "   до " +
+                                            dateText(certificate.validTo.date()),
+                                        owner.name,
+                                        owner.person,
+                                        owner.inn,
+                                        isPersonal};
+        const int fits = fitness(entry, storedThumbprint, inn);
+        if (certificate.validTo <= now()) {
+            bestExpired = std::max(bestExpired, fits);
+            continue;
+        }
+        list.entries.append(entry);
         if (fits > best) {
             best = fits;
             list.selected = int(list.entries.size()) - 1;
         }
     }
+    list.hasExpired = bestExpired > best;
     return list;
 }
 

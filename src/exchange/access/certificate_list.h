@@ -17,7 +17,7 @@ struct CertificateEntry {
 struct CertificateList {
     QList<CertificateEntry> entries = {};
     int selected = -1;       ///< the one to sign in with; -1 when none fits
-    bool hasExpired = false; ///< others, which are left out
+    bool hasExpired = false; ///< one that fits better, and is left out
 };
 
 /// Proposed is the one that has signed in for the company last, else one that bears its INN, else a

@@ -78,9 +78,9 @@ void AccessPanel::fillCertificates()
     ui->lbNoCertificate->setVisible(!m_certificates.hasExpired);
     ui->lbExpired->setVisible(m_certificates.hasExpired);
     ui->cmbCertificates->setPlaceholderText(
-        !m_certificates.entries.isEmpty() ? u"Нет сертификата для этого ИНН"_qs
-        : m_certificates.hasExpired ? u"Срок действия сертификата истёк"_qs
-                                    : u"На этом компьютере нет сертификатов"_qs);
+        m_certificates.hasExpired ? u"Срок действия сертификата истёк"_qs
+        : m_certificates.entries.isEmpty() ? u"На этом компьютере нет сертификатов"_qs
+                                           : u"Нет сертификата для этого ИНН"_qs);
     ui->cmbCertificates->clear();
     for (const CertificateEntry &certificate : std::as_const(m_certificates.entries))
         ui->cmbCertificates->addItem(certificate.caption);
