@@ -8,6 +8,7 @@
 
 #include <csignal>
 #include <cstdlib>
+#include <fcntl.h>
 #include <sys/stat.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -240,6 +241,26 @@ private slots:
         put("[S]\r\nfirst=77\r\n"); // in place, by a foreign editor
         QCOMPARE(first.ReadInteger("S", "first"), 77);
         QCOMPARE(first.ReadInteger("S", "second", -1), -1);
+    }
+
+    /// A network drive may tell of its files as they were a second ago.
+    void aNumberIsGivenOutOnceThoughTheDriveTellsLate()
+    {
+        const timespec longAgo[2] = {{1'000'000'000, 0}, {1'000'000'000, 0}};
+        const auto putUnseen = [&](const QByteArray &bytes) {
+            put(bytes);
+            QCOMPARE(::utimensat(AT_FDCWD, QFile::encodeName(m_name).constData(), longAgo, 0), 0);
+        };
+        putUnseen("[SSCC]\r\nNamber=5\r\n");
+        IniFile file(m_name);
+        QCOMPARE(file.ReadInteger("SSCC", "Namber"), 5);
+        putUnseen("[SSCC]\r\nNamber=6\r\n"); // by another computer
+        int given = 0;
+        QVERIFY(file.Revise([&] {
+            given = file.ReadInteger("SSCC", "Namber");
+            return QList<IniFile::Change>{{"SSCC", "Namber", QString::number(given + 1)}};
+        }));
+        QCOMPARE(given, 6);
     }
 
     void keepsTheRightsOfAFile()
