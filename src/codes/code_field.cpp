@@ -45,6 +45,8 @@ qsizetype endOfBare(QStringView field)
 {
     constexpr qsizetype keyLength = 7; // with its separator
     const qsizetype checkPart = field.indexOf(GS);
+    if (checkPart > IdentifierLength && isSeparator(field[IdentifierLength]))
+        return IdentifierLength; // it has a field of its own
     qsizetype from = checkPart >= 0 ? checkPart + keyLength : IdentifierLength;
     if (checkPart < 0 && field.size() > from && !isSeparator(field[from]))
         from += keyLength - 1; // a code that has lost its separators

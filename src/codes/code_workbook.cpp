@@ -96,6 +96,17 @@ bool isOwnTable(const QList<QStringList> &rows)
            });
 }
 
+/// A table of this program below what people have written above it. Empty when there is none.
+QList<QStringList> tableBelowHeading(const QList<QStringList> &rows)
+{
+    const auto titles = std::find_if(rows.begin(), rows.end(), [](const QStringList &row) {
+        return !row.value(Identifier).isEmpty();
+    });
+    const QList<QStringList> table(titles, rows.end());
+    const bool isOwn = !table.isEmpty() && checkPartsIn(table.first()) >= 0 && isOwnTable(table);
+    return isOwn ? table : QList<QStringList>();
+}
+
 /// A list that people have made: a code in each row, wherever it stands.
 void importList(CodeImport &import, const QList<QStringList> &rows)
 {
@@ -107,7 +118,7 @@ void importList(CodeImport &import, const QList<QStringList> &rows)
     appendRows(import, rows, {}, [column](const QStringList &row) {
         const QString cell = withWrittenSeparators(row.value(column));
         const QStringView code = withoutMarker(trimmedView(cell));
-        // Our own tables have the check parts apart, also below a heading that somebody has added.
+        // People may have left out the titles of our own tables.
         const QString beside = withWrittenSeparators(row.value(column + 1));
         if (code.size() == IdentifierLength && beside.startsWith(GS))
             return rowOf({code.toString(), beside});
@@ -196,6 +207,8 @@ CodeImport readCodeWorkbook(const QString &fileName)
         importPackages(import, rows);
     else if (!rows.isEmpty() && isOwnTable(rows))
         importTitled(import, std::move(rows));
+    else if (QList<QStringList> table = tableBelowHeading(rows); !table.isEmpty())
+        importTitled(import, std::move(table));
     else
         importList(import, rows);
     import.isOzon = sheets->first().name == ozonSheet;

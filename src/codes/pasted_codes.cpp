@@ -55,7 +55,7 @@ QString withoutForm(QString text)
 
 QStringList digitFields(const QString &text)
 {
-    static const QRegularExpression separator("[;,]");
+    static const QRegularExpression separator(R"([;,"']+)");
     QStringList fields = text.split(separator, Qt::SkipEmptyParts);
     fields.removeIf([](const QString &field) { return !IsDigits(field); });
     return fields;
@@ -80,15 +80,11 @@ QStringList wordsIn(const QString &cell)
     return words;
 }
 
-/// A package's number that a sheet has taken for an amount and rounded: "4,6E+16", or zeros at its
-/// end.
+/// A package's number that a sheet has taken for an amount, of which it keeps 15 digits.
 bool isRoundedPackage(const QString &word)
 {
-    static const QRegularExpression power(R"(\A\d[.,]\d+E\+\d+\z)");
-    constexpr qsizetype longestGtin = 14;
-    const bool maybePackage = word.size() > longestGtin && word.size() <= SsccLength + 2;
-    return power.match(word).hasMatch() ||
-           (maybePackage && IsDigits(word) && toSscc20(word).isEmpty());
+    return word.size() >= SsccLength - 1 && word.size() <= SsccLength + 2 && IsDigits(word) &&
+           toSscc20(word).isEmpty();
 }
 
 struct Line {
@@ -100,6 +96,8 @@ struct Line {
 Line readLine(const QString &text)
 {
     Line line;
+    static const QRegularExpression power(R"((?<!\w)\d(?:[.,]\d+)?E\+1[5-7]\b)"); // such a number
+    line.lostPackage = power.match(text).captured();
     Likeness surest = Likeness::Ean;
     for (const QString &cell : text.split(u'\t')) {
         for (const QString &word : wordsIn(cell)) {
@@ -119,22 +117,20 @@ Line readLine(const QString &text)
     return surest == Likeness::Goods ? line : Line{line.codes, {}, {}};
 }
 
-/// Whether the line names a column of codes. What tells of one tyre's code stands in its row: "код
-/// утерян", "старый, не читается".
+/// Whether the line has titles of columns, one of which is that of the codes: nothing but names of
+/// codes, and what tells of several. "код утерян" stands in the row of a tyre.
 bool isTitle(const QString &line)
 {
     constexpr auto options =
         QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption;
-    static const QRegularExpression names(
-        R"(\b(?:код\w*|штрих\w*|маркировк\w|км|ки|киз\w?|киту|кигу|gtin|sscc|cis|kiz|)"
-        R"(data ?matrix|стары\w|прежни\w|предыдущи\w)\b)",
+    static const QRegularExpression number(R"((?:\A|\t)\d+(?:\t|\z))");
+    static const QRegularExpression title(
+        R"((?:\A|[\t;])\W*(?:(?:код(?:ы|ов|а)?|штрих\w*|(?:пере)?маркировк\w|идентификации|км|ки\w?|шк|)"
+        R"(киту|кигу|товар\w*|упаков\w+|этикет\w+|шин\w?|data|matrix|datamatrix|gtin|sscc|cis|kiz|)"
+        R"((?:стар|прежн|предыдущ|исходн)\w+|\w+(?:ы[ех]|(?<!н)ие|их)|не обязательно|)"
+        R"((?:без|с) \w*хвост\w+|до|список)\b\W*)+(?:[\t;]|\z))",
         options);
-    static const QRegularExpression tells(
-        R"((?:\A|\t)\d+(?:\t|\z)|\bнет\b|\bне (?!обязательно)|\bбез код|)"
-        R"(\b(?:испорч|повре|утер|потер|утра|порв|сорв|оторв|снят|ст[её]рт|замаз|залит|отсутств|)"
-        R"(пропал|отклеил)\w*(?<!ый|ые|ое|ая|ых)\b)",
-        options);
-    return names.match(line).hasMatch() && !tells.match(line).hasMatch();
+    return title.match(line).hasMatch() && !number.match(line).hasMatch();
 }
 } // namespace
 

@@ -255,9 +255,13 @@ private:
         if (end >= line.size() || !QStringView(u";,\t").contains(line[end]))
             return {};
         const QStringList fields = fieldsOf(line.sliced(start), line[end]);
-        const bool isRow =
-            fields.first().size() == IdentifierLength && fields.value(1).startsWith(GS);
-        return isRow ? fields.first() + withSeparators(fields.at(1)) : QString();
+        if (fields.first().size() != IdentifierLength)
+            return {};
+        for (const QString &checkPart : fields.mid(1, 2)) { // the package may stand between
+            if (checkPart.startsWith(GS))
+                return fields.first() + withSeparators(checkPart);
+        }
+        return {};
     }
 
     static constexpr int identifierColumn = 1;

@@ -59,8 +59,12 @@ private:
     {
         static const QRegularExpression lineEnd(R"(\r\n|[\n\r\x{2028}\x{2029}])");
         QStringList lines;
-        for (const QString &line : typed.split(lineEnd))
-            lines << typedLine(line);
+        for (const QString &line : typed.split(lineEnd)) {
+            QStringList cells = line.split('\t');
+            for (QString &cell : cells)
+                cell = typedLine(cell);
+            lines << cells.join('\t');
+        }
         return lines.join('\n');
     }
 };

@@ -30,7 +30,7 @@ QString typedLine(const QString &typed);
 /// before.
 void keepLine(QLineEdit *field);
 
-/// The same for a field that takes columns of codes: a line for each stays.
+/// The same for a field that takes columns of codes: their lines and cells stay apart.
 void keepLines(QLineEdit *field);
 
 /// Gives keepLine() to all fields that have no other way of typing. app/ installs one

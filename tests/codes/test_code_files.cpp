@@ -130,6 +130,12 @@ void TestCodeFiles::readsCodes_data()
             QTest::addRow("%s: own table without titles, %c", qPrintable(name), separator)
                 << kind << separated(row + row.mid(2)) << whole + whole;
         }
+        QTest::addRow("%s: own table of packages, a column added", qPrintable(name))
+            << kind
+            << ("Место;№;" + codeTitles().at(1) + ";Транспортная упаковка;" + codeTitles().at(2) +
+                "\r\nА;1;" + identifier(2) + ";146700000000000012;" + kCheckPart)
+                   .toUtf8()
+            << Rows{{identifier(2), kCheckPart}};
         // Titles like ours stand over other things, or over whole codes.
         for (const QString &before :
              {u"№;GTIN;Код маркировки;Цена\r\n1;"_qs + gtin,
@@ -383,9 +389,10 @@ void TestCodeFiles::readsWorkbooks_data()
     const Rows heading = {{}, {"Шины на складе"}};
     QTest::newRow("a heading above codes") << heading + Rows{{"№", "КМ"}, {"1", kCode}}
                                            << codeTitles << Rows{{kIdentifier, kCheckPart}};
-    QTest::newRow("a heading above our titles")
-        << heading + Rows{titles, {"1", kIdentifier, kCheckPart, "Черный"}} << codeTitles
-        << Rows{{kIdentifier, kCheckPart}};
+    const QStringList saved = {"№", codeTitles.at(1), "Транспортная упаковка", codeTitles.at(2)};
+    QTest::newRow("a heading above our table")
+        << heading + Rows{saved, {"1", kIdentifier, "914600000000000011", kCheckPart}} << saved
+        << Rows{{kIdentifier, "914600000000000011", kCheckPart}};
     QTest::newRow("whole codes below a title that we have too")
         << Rows{{"№", codeTitles.at(1), "Цена"}, {"1", kCode, "4500"}} << codeTitles
         << Rows{{kIdentifier, kCheckPart}};

@@ -44,12 +44,13 @@ private slots:
         add("rows without a code", "утерян\n" + one + "\n-\n" + two + "\n1\n",
             {"", one, "", two, ""});
         for (const QString &title :
-             QStringList{"Старые коды (КМ):", "Испорченные коды", "Утерянный код маркировки",
-                         "Штрих-код\tЦена", "№\tКод\tПримечание", "КМ (не обязательно)"})
+             QStringList{"Старые коды (КМ):", "Испорченные коды", "Нечитаемые КМ",
+                         "Коды испорченных этикеток", "Штрих-код\tЦена", "№\tКод\tПовреждение",
+                         "КМ (не обязательно)", "Код маркировки с криптохвостом"})
             add(qPrintable(title), title + '\n' + one, {one});
         for (const QString &remark :
-             QStringList{"код не найден", "нет кода", "код испорчен", "старый, утерян",
-                         "коды не читаются", "КМ стёрт", "код отсутствует", "1\t\tстарый"})
+             QStringList{"код не найден", "нет кода", "КМ стёрся", "старый, утерян",
+                         "коды не читаются", "кодов нет", "повреждение", "1\t\tстарый"})
             add(qPrintable(remark), "Код\n" + remark + '\n' + one, {"", one});
         add("package", "00" + box, {"00" + box});
         add("label of a package", "(00)" + box, {box});
@@ -80,10 +81,15 @@ private slots:
             QCOMPARE(pastedCodes(rows, BoxBeside::StandsAbove),
                      QStringList({box, codes.at(0), box, codes.at(1), box, codes.at(2)}));
         }
-        for (const QString &rounded : QStringList{"4,6E+16", "46070430000000100"}) {
-            const QString row = rounded + '\t' + codes.first();
-            QVERIFY(scannedCodes(row, BoxBeside::StandsAbove).refusal.contains(rounded));
-            QCOMPARE(scannedCodes(row).codes, QStringList(codes.first()));
+        const QString quoted = "\"" + box + "\";\"" + codes.first() + "\";\"4,67E+12\"";
+        QCOMPARE(scannedCodes(quoted, BoxBeside::StandsAbove).codes,
+                 QStringList({box, codes.first()}));
+        for (const QString &rounded : QStringList{"4,6E+16", "1E+17", "46070430000000100"}) {
+            for (const QString &row : {"1;" + rounded + ';' + codes.first(),
+                                       rounded + '\t' + codes.first() + "\tШина"}) {
+                QVERIFY(scannedCodes(row, BoxBeside::StandsAbove).refusal.contains(rounded));
+                QCOMPARE(scannedCodes(row).codes, QStringList(codes.first()));
+            }
         }
     }
 

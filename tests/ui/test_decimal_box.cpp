@@ -5,6 +5,9 @@
 
 #include <QApplication>
 #include <QClipboard>
+#include <QDialog>
+#include <QPushButton>
+#include <QSignalSpy>
 #include <QTest>
 #include <QToolTip>
 
@@ -71,6 +74,25 @@ private slots:
         QTEST(box.text(), "shown");
     }
 
+    void aScanConfirmsNothing()
+    {
+        QDialog dialog;
+        DecimalBox percent(&dialog);
+        QPushButton apply(&dialog);
+        apply.setDefault(true);
+        const QSignalSpy applied(&apply, &QPushButton::clicked);
+        dialog.show();
+        QVERIFY(QTest::qWaitForWindowActive(&dialog));
+        percent.selectAll();
+        QTest::keyClicks(&percent, "0104601234567893215Ab");
+        QCOMPARE(percent.value(), 0); // a click on a tool would leave it so
+        QTest::keyClick(&percent, Qt::Key_Return);
+        QCOMPARE(applied.size(), 0);
+        QTest::qWait(60);
+        QTest::keyClick(&percent, Qt::Key_Return);
+        QCOMPARE(applied.size(), 1);
+    }
+
     void aHintRepeatsWhatWasPasted()
     {
         DecimalBox box;
@@ -80,7 +102,6 @@ private slots:
         box.selectAll();
         QApplication::clipboard()->setText("10,5%2");
         QTest::keyClick(&box, Qt::Key_V, Qt::ControlModifier);
-        QTest::keyClick(&box, Qt::Key_Return);
         QTRY_VERIFY(QToolTip::text().startsWith("10,5%2"));
         QVERIFY(QToolTip::text().endsWith("от 0,00 до 99,99, знаков после запятой: 2"));
     }

@@ -36,11 +36,11 @@ CertificateList listCertificates(const QList<Certificate> &certificates,
                                         owner.person,
                                         owner.inn,
                                         isPersonal};
-        const int fits = fitness(entry, storedThumbprint, inn);
         if (certificate.validTo <= now()) {
-            bestExpired = std::max(bestExpired, fits);
+            bestExpired = std::max(bestExpired, fitness(entry, {}, inn));
             continue;
         }
+        const int fits = fitness(entry, storedThumbprint, inn);
         list.entries.append(entry);
         if (fits > best) {
             best = fits;

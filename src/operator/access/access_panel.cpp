@@ -73,8 +73,9 @@ void AccessPanel::fillCertificates()
     ui->edFIO->setText(state().participant.person());
     m_certificates = listCertificates(state().signer.certificates(), state().session.thumbprint(),
                                       state().participant.company());
-    ui->pNoCertificate->setVisible(m_certificates.entries.isEmpty() &&
-                                   !state().signer.folder().isEmpty());
+    ui->pNoCertificate->setVisible(
+        (m_certificates.entries.isEmpty() || m_certificates.hasExpired) &&
+        !state().signer.folder().isEmpty());
     ui->lbNoCertificate->setVisible(!m_certificates.hasExpired);
     ui->lbExpired->setVisible(m_certificates.hasExpired);
     ui->cmbCertificates->setPlaceholderText(

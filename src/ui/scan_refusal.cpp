@@ -1,0 +1,40 @@
+#include "scan_refusal.h"
+
+#include "key_guard.h"
+
+#include <QAbstractSpinBox>
+#include <QKeyEvent>
+
+namespace
+{
+constexpr int fastestHand = 50; // ms
+constexpr int mostKeys = 7;     // of a number
+} // namespace
+
+ScanRefusal::ScanRefusal(QAbstractSpinBox *box)
+    : QObject(box)
+{
+    box->installEventFilter(this);
+}
+
+bool ScanRefusal::eventFilter(QObject *watched, QEvent *event)
+{
+    if (event->type() != QEvent::KeyPress)
+        return false;
+    const auto &key = *static_cast<QKeyEvent *>(event);
+    if (key.isAutoRepeat())
+        return false;
+    if (!m_sinceKey.isValid() || m_sinceKey.elapsed() > fastestHand)
+        m_fastKeys = 0;
+    if (m_fastKeys == 0)
+        m_before = watched->property("value");
+    m_sinceKey.start();
+    if (++m_fastKeys <= mostKeys) {
+        if (isEnter(key))
+            m_fastKeys = 0; // another number may follow
+        return false;
+    }
+    watched->setProperty("value", m_before);
+    static_cast<QAbstractSpinBox *>(watched)->selectAll();
+    return true;
+}

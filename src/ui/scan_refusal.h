@@ -1,0 +1,23 @@
+#pragma once
+
+#include <QElapsedTimer>
+#include <QObject>
+#include <QVariant>
+
+class QAbstractSpinBox;
+
+/// A code that is scanned into a number box leaves the number as it was, and the scan's Enter
+/// presses no button. Else the code's first digits would stand there: "010" for 10 % off all
+/// prices.
+class ScanRefusal : public QObject
+{
+public:
+    explicit ScanRefusal(QAbstractSpinBox *box);
+
+    bool eventFilter(QObject *watched, QEvent *event) override;
+
+private:
+    QElapsedTimer m_sinceKey;
+    int m_fastKeys = 0; ///< one after the other
+    QVariant m_before;  ///< the number until the first of them
+};
