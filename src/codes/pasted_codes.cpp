@@ -114,6 +114,8 @@ Line readLine(const QString &text)
             surest = std::max(surest, likeness);
         }
     }
+    if (!toSscc20(line.package).isEmpty())
+        line.lostPackage.clear(); // it was some other number
     return surest == Likeness::Goods ? line : Line{line.codes, {}, {}};
 }
 
@@ -128,7 +130,7 @@ bool isTitle(const QString &line)
         R"((?:\A|[\t;])\W*(?:(?:код(?:ы|ов|а)?|штрих\w*|(?:пере)?маркировк\w|идентификации|км|ки\w?|шк|)"
         R"(киту|кигу|товар\w*|упаков\w+|этикет\w+|шин\w?|data|matrix|datamatrix|gtin|sscc|cis|kiz|)"
         R"((?:стар|прежн|предыдущ|исходн)\w+|\w+(?:ы[ех]|(?<!н)ие|их)|не обязательно|)"
-        R"((?:без|с) \w*хвост\w+|до|список)\b\W*)+(?:[\t;]|\z))",
+        R"((?:без|с) \w*хвост\w+|до|для|на|и|список)\b\W*)+(?:[\t;]|\z))",
         options);
     return title.match(line).hasMatch() && !number.match(line).hasMatch();
 }

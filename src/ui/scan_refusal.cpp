@@ -1,5 +1,6 @@
 #include "scan_refusal.h"
 
+#include "first_click.h"
 #include "key_guard.h"
 
 #include <QAbstractSpinBox>
@@ -8,11 +9,12 @@
 namespace
 {
 constexpr int fastestHand = 50; // ms
-constexpr int mostKeys = 7;     // of a number
+constexpr int mostKeys = 8;     // of a number, with its Enter
 } // namespace
 
-ScanRefusal::ScanRefusal(QAbstractSpinBox *box)
+ScanRefusal::ScanRefusal(QAbstractSpinBox *box, FirstClick *click)
     : QObject(box)
+    , m_click(click)
 {
     box->installEventFilter(this);
 }
@@ -36,5 +38,6 @@ bool ScanRefusal::eventFilter(QObject *watched, QEvent *event)
     }
     watched->setProperty("value", m_before);
     static_cast<QAbstractSpinBox *>(watched)->selectAll();
+    m_click->await();
     return true;
 }

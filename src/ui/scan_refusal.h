@@ -4,6 +4,7 @@
 #include <QObject>
 #include <QVariant>
 
+class FirstClick;
 class QAbstractSpinBox;
 
 /// A code that is scanned into a number box leaves the number as it was, and the scan's Enter
@@ -12,11 +13,13 @@ class QAbstractSpinBox;
 class ScanRefusal : public QObject
 {
 public:
-    explicit ScanRefusal(QAbstractSpinBox *box);
+    /// The click after a scan is a first one.
+    ScanRefusal(QAbstractSpinBox *box, FirstClick *click);
 
     bool eventFilter(QObject *watched, QEvent *event) override;
 
 private:
+    FirstClick *m_click;
     QElapsedTimer m_sinceKey;
     int m_fastKeys = 0; ///< one after the other
     QVariant m_before;  ///< the number until the first of them

@@ -81,7 +81,8 @@ private slots:
             QCOMPARE(pastedCodes(rows, BoxBeside::StandsAbove),
                      QStringList({box, codes.at(0), box, codes.at(1), box, codes.at(2)}));
         }
-        const QString quoted = "\"" + box + "\";\"" + codes.first() + "\";\"4,67E+12\"";
+        const QString quoted =
+            "\"" + box + "\";\"" + codes.first() + "\";\"4,67E+12\";40702810900000012345";
         QCOMPARE(scannedCodes(quoted, BoxBeside::StandsAbove).codes,
                  QStringList({box, codes.first()}));
         for (const QString &rounded : QStringList{"4,6E+16", "1E+17", "46070430000000100"}) {

@@ -6,6 +6,7 @@
 #include <QApplication>
 #include <QClipboard>
 #include <QDialog>
+#include <QLineEdit>
 #include <QPushButton>
 #include <QSignalSpy>
 #include <QTest>
@@ -88,9 +89,24 @@ private slots:
         QCOMPARE(percent.value(), 0); // a click on a tool would leave it so
         QTest::keyClick(&percent, Qt::Key_Return);
         QCOMPARE(applied.size(), 0);
+        QTest::mouseClick(percent.findChild<QLineEdit *>(), Qt::LeftButton, {}, {4, 5});
         QTest::qWait(60);
+        QTest::keyClicks(&percent, "7");
         QTest::keyClick(&percent, Qt::Key_Return);
+        QCOMPARE(percent.value(), 7);
         QCOMPARE(applied.size(), 1);
+    }
+
+    void zerosThatAreLeftOutMoveTheCursor()
+    {
+        DecimalBox percent;
+        percent.setLocale({QLocale::Russian, QLocale::Russia});
+        percent.setSuffix(" %");
+        percent.show();
+        QVERIFY(QTest::qWaitForWindowActive(&percent));
+        percent.selectAll();
+        QTest::keyClicks(&percent, "7,500");
+        QCOMPARE(percent.findChild<QLineEdit *>()->cursorPosition(), 3); // not behind the unit
     }
 
     void aHintRepeatsWhatWasPasted()
