@@ -80,7 +80,7 @@ QStringList wordsIn(const QString &cell)
     return words;
 }
 
-/// A package's number that a sheet has taken for an amount, of which it keeps 15 digits.
+/// Of an amount sheets keep 15 digits.
 bool isRoundedPackage(const QString &word)
 {
     return word.size() >= SsccLength - 1 && word.size() <= SsccLength + 2 && IsDigits(word) &&
@@ -96,7 +96,8 @@ struct Line {
 Line readLine(const QString &text)
 {
     Line line;
-    static const QRegularExpression power(R"((?<!\w)\d(?:[.,]\d+)?E\+1[5-7]\b)"); // such a number
+    // So sheets show a package's number that they have taken for an amount.
+    static const QRegularExpression power(R"((?<!\w)\d(?:[.,]\d+)?E\+1[5-7]\b)");
     line.lostPackage = power.match(text).captured();
     Likeness surest = Likeness::Ean;
     for (const QString &cell : text.split(u'\t')) {
