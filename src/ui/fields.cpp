@@ -1,13 +1,13 @@
 #include "fields.h"
 
 #include "colours.h"
+#include "fast_keys.h"
 #include "first_click.h"
 #include "money.h"
 #include "typed_number.h"
 #include "typed_text.h"
 
 #include <QAbstractItemView>
-#include <QElapsedTimer>
 #include <QGuiApplication>
 #include <QLineEdit>
 #include <QRegularExpression>
@@ -42,9 +42,7 @@ void showFound(QLineEdit *field, const QString &name)
 
 namespace
 {
-/// Keys that come faster, and more of them than a number has digits, are those of a scanner.
-constexpr qint64 fastestHand = 50; // milliseconds
-constexpr int mostDigits = 14;
+constexpr int mostDigits = 14; // more fast keys than that are a scanner's
 constexpr int anyWidth = 0;
 
 using Change = std::function<QString(const QString &)>;
@@ -107,13 +105,11 @@ private:
 
     bool isScanned(const QString &typed) const
     {
-        const bool isNewNumber = typed.size() <= 1 && m_fastKeys <= m_mostKeys;
-        if (isNewNumber || !m_lastKey.isValid() || m_lastKey.elapsed() > fastestHand) {
-            m_fastKeys = 0;
+        if (typed.size() <= 1 && m_keys.count() <= m_mostKeys)
+            m_keys.forget(); // it is a new number
+        if (m_keys.count() == 0)
             m_before = m_shown;
-        }
-        m_lastKey.start();
-        return ++m_fastKeys > m_mostKeys;
+        return m_keys.add() > m_mostKeys;
     }
 
     bool isFaulty() const { return !m_shown.isEmpty() && !m_kind.isReadable(m_shown); }
@@ -148,8 +144,7 @@ private:
     QString m_shown;
     bool m_isFaulty = false;
     // What has come from a keyboard, or from a scanner that types
-    mutable QElapsedTimer m_lastKey;
-    mutable int m_fastKeys = 0;
+    mutable FastKeys m_keys;
     mutable QString m_before; ///< what the field had before the fast keys
 };
 

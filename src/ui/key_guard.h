@@ -1,6 +1,7 @@
 #pragma once
 
-#include <QElapsedTimer>
+#include "fast_keys.h"
+
 #include <QObject>
 
 class QKeyEvent;
@@ -22,6 +23,5 @@ public:
     bool eventFilter(QObject *watched, QEvent *event) override;
 
 private:
-    int m_typed = 0;            ///< characters that followed one another as fast as a scanner's
-    QElapsedTimer m_sinceTyped; ///< since the last one
+    FastKeys m_typed; ///< of what may be a code
 };

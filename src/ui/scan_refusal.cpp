@@ -8,8 +8,7 @@
 
 namespace
 {
-constexpr int fastestHand = 50; // ms
-constexpr int mostKeys = 8;     // of a number, with its Enter
+constexpr int mostKeys = 8; // of a number, with its Enter
 } // namespace
 
 ScanRefusal::ScanRefusal(QAbstractSpinBox *box, FirstClick *click)
@@ -26,14 +25,11 @@ bool ScanRefusal::eventFilter(QObject *watched, QEvent *event)
     const auto &key = *static_cast<QKeyEvent *>(event);
     if (key.isAutoRepeat())
         return false;
-    if (!m_sinceKey.isValid() || m_sinceKey.elapsed() > fastestHand)
-        m_fastKeys = 0;
-    if (m_fastKeys == 0)
+    if (m_keys.count() == 0)
         m_before = watched->property("value");
-    m_sinceKey.start();
-    if (++m_fastKeys <= mostKeys) {
+    if (m_keys.add() <= mostKeys) {
         if (isEnter(key))
-            m_fastKeys = 0; // another number may follow
+            m_keys.forget(); // another number may follow
         return false;
     }
     watched->setProperty("value", m_before);

@@ -1,6 +1,7 @@
 #pragma once
 
-#include <QElapsedTimer>
+#include "fast_keys.h"
+
 #include <QObject>
 #include <QVariant>
 
@@ -20,7 +21,6 @@ public:
 
 private:
     FirstClick *m_click;
-    QElapsedTimer m_sinceKey;
-    int m_fastKeys = 0; ///< one after the other
-    QVariant m_before;  ///< the number until the first of them
+    FastKeys m_keys;
+    QVariant m_before; ///< the number until the first of them
 };

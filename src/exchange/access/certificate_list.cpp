@@ -29,13 +29,9 @@ CertificateList listCertificates(const QList<Certificate> &certificates,
         const CertificateOwner owner = certificateOwner(certificate.subjectName);
         // A sole trader's names his registration, a company's has the shorter INN.
         const bool isPersonal = owner.inn.size() != 10 && !certificate.subjectName.contains("ОГРН");
-        const CertificateEntry entry = {certificate.thumbprint,
-                                        owner.name + "   до " +
-                                            dateText(certificate.validTo.date()),
-                                        owner.name,
-                                        owner.person,
-                                        owner.inn,
-                                        isPersonal};
+        const QString caption = owner.name + "   до " + dateText(certificate.validTo.date());
+        const CertificateEntry entry = {certificate.thumbprint, caption,   owner.name,
+                                        owner.person,           owner.inn, isPersonal};
         if (certificate.validTo <= now()) {
             bestExpired = std::max(bestExpired, fitness(entry, {}, inn));
             continue;
