@@ -14,6 +14,7 @@ DecimalBox::DecimalBox(QWidget *parent)
 
 QValidator::State DecimalBox::validate(QString &text, int &position) const
 {
+    readCommaKey(text, position);
     const QString comma = locale().decimalPoint();
     text.replace('.', comma).replace(',', comma);
     QValidator::State state = QDoubleSpinBox::validate(text, position);

@@ -40,6 +40,12 @@ void showFound(QLineEdit *field, const QString &name)
         field->setText(name);
 }
 
+void readCommaKey(QString &text, int cursor)
+{
+    static const QRegularExpression typed(R"((?<=[0-9])[бюБЮ/?]\z)");
+    text.replace(0, cursor, text.left(cursor).replace(typed, ","));
+}
+
 namespace
 {
 constexpr int mostDigits = 14; // more fast keys than that are a scanner's
@@ -88,6 +94,8 @@ public:
             cursor = int(text.size());
             return Acceptable;
         }
+        if (isKey)
+            readCommaKey(text, cursor);
         return TypedText::validate(text, cursor);
     }
 

@@ -15,6 +15,10 @@ void showHint(QWidget *field, const QString &text);
 /// found before was somebody else's.
 void showFound(QLineEdit *field, const QString &name);
 
+/// The key of a comma or point types something else while the keyboard has the other language. It
+/// is read as a comma behind a digit: 1500,50 must not become 150050.
+void readCommaKey(QString &text, int cursor);
+
 // Each field that takes a number has one of these ways of typing. Blanks, dashes and words around
 // the number don't come in with it. What can't be read stays in sight, pink, and a hint tells what
 // the field wants. The code of a scanner that types leaves the field as it was.
