@@ -231,6 +231,7 @@ std::optional<UpdDocument> readUpd(const QByteArray &xml)
     document.kind = elements.value("Функция");
     document.function = document.kind == "СЧФДОП" ? UpdFunction::Invoice : UpdFunction::Deed;
     document.fileId = elements.value("ИдФайл");
+    document.program = elements.value("ВерсПрог");
     readInvoice(elements, document);
     if (!document.is501())
         readIdsOfName(document);

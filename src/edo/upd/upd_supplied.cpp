@@ -103,7 +103,7 @@ SuppliedUpd oldOzonUpd(const QString &text, const UpdElements &elements, int doc
 {
     const QString identifier = updIdentifier(own, guid);
     UpdXml head;
-    head.open("Файл", {{"ИдФайл", identifier}, {"ВерсФорм", "5.01"}, {"ВерсПрог", "Gondavel"}});
+    head.open("Файл", {{"ИдФайл", identifier}, {"ВерсФорм", "5.01"}, {"ВерсПрог", OwnProgram}});
     writeOperator(head, own);
     QString result = head.text();
     result.truncate(result.lastIndexOf('<'));

@@ -277,7 +277,7 @@ UpdFile writeUpd(const UpdDocument &document, const QString &guid, const QDateTi
     UpdXml xml;
     xml.open("Файл", {{"ИдФайл", identifier},
                       {"ВерсФорм", document.is501() ? QString("5.01") : "5.03"},
-                      {"ВерсПрог", "Gondavel"}});
+                      {"ВерсПрог", OwnProgram}});
     if (document.is501())
         writeOperator(xml, document);
     xml.open("Документ", {{"КНД", "1115131"},
