@@ -12,6 +12,11 @@
 
 class CodeTable;
 
+namespace Xlsx
+{
+struct Cell;
+}
+
 /// What kind of code file the user says that he opens, in the order of the file dialog's filters.
 enum class CodeFileKind {
     Station = 1, ///< the code-order station, and three other producers told apart by content
@@ -78,6 +83,10 @@ inline const QString packageSheet = "Описания упаковок";
 /// Reads the first sheet of a workbook: whole codes in its first column, or a table as this program
 /// saves it.
 CodeImport readCodeWorkbook(const QString &fileName);
+
+/// Why a workbook can't be taken that has codes as numbers in its first columns: those of several
+/// boxes are one and the same then. Empty when it can.
+QString roundedCode(const QList<Xlsx::Cell> &longNumbers, qsizetype columns);
 
 /// Reads what a data terminal has scanned, one code a line with or without further fields.
 CodeImport readTerminalFile(const QString &fileName);
