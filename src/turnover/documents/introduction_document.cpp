@@ -6,6 +6,7 @@
 #include "dates.h"
 #include "json_list.h"
 #include "marking_code.h"
+#include "short_list.h"
 #include "text.h"
 #include "xml_document.h"
 
@@ -52,6 +53,7 @@ struct BodyForm {
     void (*addFacts)(Json &product, const Introduction &document, const IntroducedGoods &goods);
     enum { Undated, Dated, WithDeclaration } told = Dated; ///< of the members
     bool hasPermits = true;
+    bool hasCustomsCodes = true;
 };
 
 const std::array bodyForms = {
@@ -82,7 +84,7 @@ const std::array bodyForms = {
                  if (!document.goodsName.isEmpty())
                      product["productName"] = document.goodsName;
              },
-             BodyForm::Dated, false},
+             BodyForm::Dated, false, false},
     BodyForm{TurnoverDocument::CROSSBORDER, "products_list", "ki", "kitu",
              [](const Introduction &document) {
                  return Json{{"trade_participant_inn", document.participantInn},
@@ -118,7 +120,7 @@ const std::array bodyForms = {
                              {"declaration_date", document.declarationDate.toString(Qt::ISODate)}};
              },
              [](Json &, const Introduction &, const IntroducedGoods &) {},
-             BodyForm::WithDeclaration, false},
+             BodyForm::WithDeclaration, false, false},
     BodyForm{TurnoverDocument::LP_INTRODUCE_OST, "products_list", "ki", "kitu",
              [](const Introduction &document) {
                  return Json{{"products_list", nullptr},
@@ -133,7 +135,7 @@ const std::array bodyForms = {
                  }
                  addPermit(product, goods.permit);
              },
-             BodyForm::Undated},
+             BodyForm::Undated, true, false},
 };
 
 struct FileForm {
@@ -247,6 +249,17 @@ QStringList permitsOf(const QList<IntroducedGoods> &goods)
         missing.first().prepend("часть товаров ");
     return permits + missing;
 }
+
+QString customsCodesOf(const QList<IntroducedGoods> &goods)
+{
+    constexpr int mostNamed = 3;
+    QStringList codes;
+    for (const IntroducedGoods &one : goods) {
+        if (!codes.contains(one.customsCode))
+            codes << one.customsCode;
+    }
+    return "ТН ВЭД " + shortList(codes, ", ", mostNamed);
+}
 } // namespace
 
 TurnoverDocument turnoverDocument(const Introduction &introduction)
@@ -321,6 +334,8 @@ DocumentSummary summary(const Introduction &introduction)
                                countryOfDigits(introduction.exporterCountry);
     if (!introduction.productionCountry.isEmpty())
         summary.details << countryOfDigits(introduction.productionCountry);
+    if (form->hasCustomsCodes) // the field may still have the one of other goods
+        summary.details << customsCodesOf(introduction.goods);
     if (form->hasPermits && introduction.hasPermits)
         summary.details << permitsOf(introduction.goods);
     return summary;
