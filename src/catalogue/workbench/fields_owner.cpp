@@ -50,10 +50,14 @@ OwnerAnswer askWhose(QWidget *asking, const OwnerQuestion &question)
         return question.name.isEmpty() ? OwnerAnswer::Same : OwnerAnswer::Another;
     }
     const QString gtin = question.gtin.isEmpty() ? QString() : "ГТИН " + question.gtin + "\r\n";
+    QStringList text = {"Исправить эту карточку или создать новую?", gtin + question.name};
+    if (question.repeats)
+        text << again;
+    if (question.isPartlyCorrected)
+        text << "Товарный знак и категория исправленной карточки останутся прежними";
     const QMessageBox::StandardButton answer = Dialogs::instance().message(
         asking, {.icon = QMessageBox::Question,
-                 .text = "Исправить эту карточку или создать новую?\r\n\r\n" + gtin +
-                         question.name + (question.repeats ? "\r\n\r\n" + again : QString()),
+                 .text = text.join("\r\n\r\n"),
                  .buttons = QMessageBox::Yes | QMessageBox::No | QMessageBox::Cancel,
                  .captions = {{QMessageBox::Yes, "Исправить «" + caption(question.name) + "»"},
                               {QMessageBox::No, "Новая карточка"}}});

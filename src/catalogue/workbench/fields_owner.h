@@ -27,6 +27,8 @@ struct OwnerQuestion {
     QString gtin = {};
     bool repeats = false;     ///< a technical card that the catalogue has would be there twice
     bool isCorrected = false; ///< the card before can take the new values
+    /// But the catalogue keeps its brand and category, and one of these was changed.
+    bool isPartlyCorrected = false;
 
     bool isNeeded() const { return repeats || !name.isEmpty(); }
 };

@@ -86,7 +86,8 @@ std::optional<CardFault> checkRow(const CatalogueCard &card)
     const std::optional<int> index = toInteger(card[LoadIndex]);
     if (card[LoadIndex] != NotClassifiedText && (!index || *index < 0 || *index > LastLoadIndex))
         return CardFault{LoadIndex, "Индекс нагрузки на шину должен быть числом от 0 до 279"};
-    return {};
+    const bool isNew = card[GoodId].trimmed().isEmpty(); // of others the catalogue has the category
+    return isNew ? categoryFault(card, categories()) : std::nullopt;
 }
 
 QVector<TableColumn> columns(const CatalogueCard &)
