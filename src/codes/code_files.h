@@ -84,9 +84,9 @@ inline const QString packageSheet = "Описания упаковок";
 /// saves it.
 CodeImport readCodeWorkbook(const QString &fileName);
 
-/// Why a workbook can't be taken that has codes as numbers in its first columns: those of several
+/// Why a workbook can't be taken that has numbers in the columns of its codes: those of several
 /// boxes are one and the same then. Empty when it can.
-QString roundedCode(const QList<Xlsx::Cell> &longNumbers, qsizetype columns);
+QString roundedCode(const QList<Xlsx::Cell> &longNumbers, const QList<qsizetype> &columns);
 
 /// Reads what a data terminal has scanned, one code a line with or without further fields.
 CodeImport readTerminalFile(const QString &fileName);

@@ -66,7 +66,7 @@ PackageImport packagesOfWorkbook(const QString &fileName)
     if (!sheets || sheets->isEmpty())
         return import;
     enum Column { Code, Package, CheckPart, PackageCheckPart };
-    import.fault = roundedCode(longNumbers, CheckPart);
+    import.fault = roundedCode(longNumbers, {Code, Package});
     if (!import.fault.isEmpty())
         return import;
     bool hasPackages = false;
