@@ -103,6 +103,7 @@ private slots:
         for (const UpdFile &upd : {ozon.file, wildberries.file}) {
             const std::optional<UpdDocument> read = readUpd(upd.xml);
             QVERIFY(read);
+            QVERIFY(!read->isOwn);
             QCOMPARE(read->fileId, id);
             QCOMPARE(read->seller.edoId, "2LT-1");
             QCOMPARE(read->lines.size(), 1);

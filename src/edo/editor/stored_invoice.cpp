@@ -72,8 +72,8 @@ void StoredInvoice::sendDraft(bool isChangedHere)
     if (!agreesToRepeat(m_window, m_exchange, sentInvoice(*stored.document),
                         [&] { return confirmed(m_window, question.join("\r\n")); }))
         return;
-    // It was uploaded earlier. A marketplace's own document has prices that aren't the user's.
-    if (m_sentLines.isEmpty() && stored.document->program == OwnProgram)
+    // It was uploaded earlier. A marketplace's document has prices that aren't the user's.
+    if (m_sentLines.isEmpty() && stored.document->isOwn)
         m_sentLines = linesForCards(*stored.document);
     UpdSending sending;
     {

@@ -6,6 +6,9 @@
 
 // What the program's own documents and those that a marketplace supplies have in common.
 
+/// This program's name in the files that it makes.
+inline const QString OwnProgram = QStringLiteral("Gondavel");
+
 /// Elements a line each, into a text. Everything is escaped.
 class UpdXml
 {

@@ -9,9 +9,6 @@
 // A universal transfer document (УПД) as everything here knows it: loaders and the editor fill it,
 // one writer and one reader turn it into the tax service's XML and back.
 
-/// This program's name in the files that it makes.
-inline const QString OwnProgram = QStringLiteral("Gondavel");
-
 /// The tax service's versions of the format. What is read as 5.02 has the names of 5.03.
 enum class UpdFormat { V501, V503 };
 
@@ -122,7 +119,6 @@ struct UpdDocument {
     UpdFormat format = UpdFormat::V503;
     QString version;  ///< of a file that was read, "5.02" for example
     QString fileId;   ///< of a file that was read
-    QString program;  ///< that has made the file that was read
     QString currency; ///< its code in a file that was read, "643" for roubles
     QString kind;     ///< the function as a file that was read names it, which may be a third one
     UpdFunction function = UpdFunction::Invoice;
@@ -134,6 +130,7 @@ struct UpdDocument {
     UpdParty buyer;
     UpdBasis basis;
     UpdSigner signer;
+    bool isOwn = false;  ///< a file that was read, and that this program had made
     bool buyout = false; ///< a marketplace's notice of goods bought out: lists no codes
     QVector<UpdLine> lines;
     UpdTotals totals;

@@ -4,6 +4,7 @@
 #include "money.h"
 #include "regions.h"
 #include "text.h"
+#include "upd_blocks.h"
 #include "upd_elements.h"
 #include "upd_lines.h"
 #include "upd_operations.h"
@@ -217,6 +218,13 @@ int readReason(const UpdElements &elements)
     }
     return 0;
 }
+
+/// Not when it has only put a head and a signer around what a marketplace has made.
+bool isOwn(const UpdElements &elements)
+{
+    return elements.value("ВерсПрог") == OwnProgram &&
+           elements.value("ОблПолн").toInt() != int(SigningPower::ForeignDocument);
+}
 } // namespace
 
 std::optional<UpdDocument> readUpd(const QByteArray &xml)
@@ -231,7 +239,7 @@ std::optional<UpdDocument> readUpd(const QByteArray &xml)
     document.kind = elements.value("Функция");
     document.function = document.kind == "СЧФДОП" ? UpdFunction::Invoice : UpdFunction::Deed;
     document.fileId = elements.value("ИдФайл");
-    document.program = elements.value("ВерсПрог");
+    document.isOwn = isOwn(elements);
     readInvoice(elements, document);
     if (!document.is501())
         readIdsOfName(document);
