@@ -24,8 +24,9 @@ Likeness likenessOf(const QString &word)
     if (package.match(word).hasMatch())
         return Likeness::Package;
     const auto isOfCodes = [](QChar c) { return c == GS || isGs1Character(c); };
-    const bool isAccount = word.size() == 20 && IsDigits(word) && !word.startsWith(u'0');
-    if (word.size() >= SsccLength && !isAccount && std::all_of(word.begin(), word.end(), isOfCodes))
+    const bool isBankAccount = word.size() == 20 && IsDigits(word) && !word.startsWith(u'0');
+    if (word.size() >= SsccLength && !isBankAccount &&
+        std::all_of(word.begin(), word.end(), isOfCodes))
         return Likeness::LongText;
     return isEan13(word) ? Likeness::Ean : Likeness::None;
 }
