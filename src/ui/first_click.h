@@ -19,11 +19,12 @@ public:
 
     /// The next click counts as the first one, though the field may have had the focus before.
     void await() { m_isAwaited = true; }
+    /// What it selects; also called where the program itself has brought the user to the field.
+    void selectAll();
 
     bool eventFilter(QObject *watched, QEvent *event) override;
 
 private:
-    void selectAll();
     void released(QEvent *release);
 
     QLineEdit *m_field;

@@ -51,6 +51,7 @@ InvoiceHeader::InvoiceHeader(Ui::TEDO_OutForm &fields, OperatorExchange &exchang
                                ui->edClientAdres, ui->KlientAdrStr, ui->edEdoB, ui->lbStatusB,
                                ui->lbGeoB, ui->bbInfoClient, ui->sbIdEdoB},
                               exchange, this))
+    , m_numberClick(new FirstClick(ui->edNamberSF, FirstClick::MaybeOfParts))
 {
     followToday(ui->dtpDateDok);
     ui->cbFormatSF->setCurrentIndex(Format503);
@@ -69,7 +70,6 @@ InvoiceHeader::InvoiceHeader(Ui::TEDO_OutForm &fields, OperatorExchange &exchang
                 [this, party] { ask([party] { return party->findEdoId(); }); });
     }
     connect(m_buyer, &PartyFields::innChanged, this, &InvoiceHeader::presetForBuyer);
-    new FirstClick(ui->edNamberSF, FirstClick::MaybeOfParts);
     for (const QLineEdit *field :
          {ui->edNamberSF, ui->edNamedok, ui->edNamberdok, ui->edSellerAdres, ui->edClientAdres})
         connect(field, &QLineEdit::textChanged, this, &InvoiceHeader::forgetFaults);
@@ -277,6 +277,7 @@ void InvoiceHeader::keepChoices() const
 void InvoiceHeader::editNumber()
 {
     ui->edNamberSF->setFocus();
+    m_numberClick->selectAll();
 }
 
 void InvoiceHeader::showAccess(bool isDraft, bool isStored)

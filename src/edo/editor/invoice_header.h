@@ -6,6 +6,7 @@
 
 #include <functional>
 
+class FirstClick;
 class OperatorExchange;
 class PartyFields;
 class QWidget;
@@ -50,7 +51,7 @@ public:
     PartyFields &seller() const { return *m_seller; }
     PartyFields &buyer() const { return *m_buyer; }
 
-    /// The user wants another number.
+    /// Comes to the number; what the user types takes its place.
     void editNumber();
 
     /// Asks a service, and tells the user why it doesn't know.
@@ -76,6 +77,7 @@ private:
     QWidget *m_window;
     PartyFields *m_seller;
     PartyFields *m_buyer;
+    FirstClick *m_numberClick;
     bool m_isDraft = true;
     bool m_isStored = false;
 };
